@@ -1,0 +1,67 @@
+// The game's look: a warm sun and a cool sky for each vertex, or baked light in their place.
+// Paint (_Gloss above 0) gets a highlight, a mirrored horizon and a bright rim for each pixel.
+
+#include "Surface.inc"
+
+property vec4 _Emission = (0, 0, 0, 0);
+property float _Gloss = 0;
+
+#if defined(HAS_Gloss) && defined(NORMALS)
+#define SHINY
+VARYING vec3 normal;
+VARYING vec3 toEye;
+#endif
+
+#ifdef VERTEX
+vec3 Daylight(vec3 facing) {
+    // The sun reaches a little round the edge, which keeps chunky shapes soft.
+    float sun = clamp(dot(facing, toSun.xyz) * 0.85 + 0.15, 0.0, 1.0);
+    sun *= 1.6 - 0.6 * sun;
+    return mix(groundLight.rgb, skyLight.rgb, facing.y * 0.5 + 0.5) + sunLight.rgb * sun;
+}
+
+void main() {
+    vec3 position = WorldPosition();
+#if defined(NORMALS) && !defined(BAKED) && !defined(HAS_LightMap)
+    PlaceSurface(position, Daylight(WorldNormal()));
+#else
+    PlaceSurface(position, vec3(1.0));
+#endif
+#ifdef SHINY
+    normal = WorldNormal();
+    toEye = normalize(-position);
+#endif
+}
+#else
+
+#ifdef SHINY
+vec3 Shine(vec3 color) {
+    vec3 n = normalize(normal);
+    float facing = dot(n, toEye);
+    vec3 mirrored = 2.0 * facing * n - toEye;
+
+    float grazing = 1.0 - clamp(facing, 0.0, 1.0);
+    float rim = grazing * grazing * grazing;
+    float sky = smoothstep(-0.08, 0.12, mirrored.y) * (1.0 - 0.75 * mirrored.y);
+    color = mix(color, hazeColor.rgb, _Gloss * (0.10 * sky + rim * (0.16 + 0.34 * sky)));
+
+    float toward = max(dot(mirrored, toSun.xyz), 0.0);
+    float sheen = toward * toward;
+    sheen *= sheen;
+    float spot = smoothstep(0.90 + 0.06 * _Gloss, 0.995, toward);
+    return color + sunLight.rgb * _Gloss * (0.30 * sheen * sheen + 1.1 * spot);
+}
+#endif
+
+void main() {
+    vec4 texel = Texel();
+    vec4 color = Lit(texel);
+#ifdef SHINY
+    color.rgb = Shine(color.rgb);
+#endif
+#ifdef HAS_Emission
+    color.rgb += _Emission.rgb * texel.rgb * tint.a;
+#endif
+    Finish(color);
+}
+#endif
