@@ -83,7 +83,10 @@ def _bleed(pixels):
 
 
 def save(path, width, height, body, border=None):
-    """Writes content/PATH.png. Sizes are in canvas units; border (left, bottom, right, top) makes it nine-sliced."""
+    """Writes content/PATH.png, and with a border (left, bottom, right, top) the nine-sliced sprite PATH beside it.
+
+    Sizes are in canvas units.
+    """
     svg = element("svg", body, xmlns="http://www.w3.org/2000/svg", viewBox=f"0 0 {width} {height}",
                   width=width * PIXELS_A_UNIT, height=height * PIXELS_A_UNIT)
     png = subprocess.run(["rsvg-convert"], input=svg.encode(), stdout=subprocess.PIPE, check=True).stdout
@@ -93,7 +96,7 @@ def save(path, width, height, body, border=None):
     file.parent.mkdir(parents=True, exist_ok=True)
     Image.fromarray(pixels).save(file, optimize=True)
 
-    settings = {"pixelsPerUnit": 100 * PIXELS_A_UNIT}
     if border:
-        settings["border"] = [side * PIXELS_A_UNIT for side in border]
-    file.with_suffix(".png.json").write_text(json.dumps(settings) + "\n")
+        sprite = {"type": "Sprite", "texture": f"{path}.png", "border": [side * PIXELS_A_UNIT for side in border],
+                  "pixelsPerUnit": 100 * PIXELS_A_UNIT}
+        file.with_suffix(".json").write_text(json.dumps(sprite) + "\n")
