@@ -5,6 +5,7 @@
 
 property vec4 _Emission = (0, 0, 0, 0);
 property float _Gloss = 0;
+property sampler2D _EffectMap; // with _MainTex: red scales the gloss, green shines by itself
 
 #if defined(HAS_Gloss) && defined(NORMALS)
 #define SHINY
@@ -35,7 +36,7 @@ void main() {
 #else
 
 #ifdef SHINY
-vec3 Shine(vec3 color) {
+vec3 Shine(vec3 color, float gloss) {
     vec3 n = normalize(normal);
     float facing = dot(n, toEye);
     vec3 mirrored = 2.0 * facing * n - toEye;
@@ -43,21 +44,27 @@ vec3 Shine(vec3 color) {
     float grazing = 1.0 - clamp(facing, 0.0, 1.0);
     float rim = grazing * grazing * grazing;
     float sky = smoothstep(-0.08, 0.12, mirrored.y) * (1.0 - 0.75 * mirrored.y);
-    color = mix(color, hazeColor.rgb, _Gloss * (0.10 * sky + rim * (0.16 + 0.34 * sky)));
+    color = mix(color, hazeColor.rgb, gloss * (0.10 * sky + rim * (0.16 + 0.34 * sky)));
 
     float toward = max(dot(mirrored, toSun.xyz), 0.0);
     float sheen = toward * toward;
     sheen *= sheen;
-    float spot = smoothstep(0.90 + 0.06 * _Gloss, 0.995, toward);
-    return color + sunLight.rgb * _Gloss * (0.30 * sheen * sheen + 1.1 * spot);
+    float spot = smoothstep(0.90 + 0.06 * gloss, 0.995, toward);
+    return color + sunLight.rgb * gloss * (0.30 * sheen * sheen + 1.1 * spot);
 }
 #endif
 
 void main() {
     vec4 texel = Texel();
     vec4 color = Lit(texel);
+    float gloss = _Gloss;
+#if defined(HAS_EffectMap) && defined(HAS_MainTex)
+    vec2 effect = textureLod(_EffectMap, uvs.xy, 0.0).rg;
+    gloss *= effect.r;
+    color.rgb *= 1.0 + 0.6 * effect.g;
+#endif
 #ifdef SHINY
-    color.rgb = Shine(color.rgb);
+    color.rgb = Shine(color.rgb, gloss);
 #endif
 #ifdef HAS_Emission
     color.rgb += _Emission.rgb * texel.rgb * tint.a;

@@ -413,5 +413,6 @@ def export(path, objects, animations=False, textures=False):
         export_morph=False,
         export_image_format="AUTO" if textures else "NONE",
         export_animations=animations,
+        export_force_sampling=False,
     )
     print(f"{path}: {triangle_count(chosen)} triangles, {target.stat().st_size // 1024} KB")
