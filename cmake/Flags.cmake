@@ -1,0 +1,25 @@
+if(NOT CMAKE_CXX_COMPILER_ID STREQUAL "Clang" OR CMAKE_CXX_COMPILER_VERSION VERSION_LESS 19)
+    message(FATAL_ERROR "Vantor needs clang 19 or later: g++ 12 destroys temporaries twice in coroutines.")
+endif()
+
+set(CMAKE_CXX_STANDARD 23)
+set(CMAKE_CXX_STANDARD_REQUIRED ON)
+set(CMAKE_CXX_EXTENSIONS OFF)
+set(CMAKE_EXPORT_COMPILE_COMMANDS ON)
+
+option(VANTOR_SANITIZE "Check addresses and undefined behaviour while running" OFF)
+
+# No fused multiply-add, so that every build computes the same race.
+add_compile_options(-ffp-contract=off -gline-tables-only -Wall -Wextra -Wno-missing-field-initializers)
+add_compile_definitions(_GLIBCXX_ASSERTIONS)
+add_link_options(-fuse-ld=lld)
+
+if(VANTOR_SANITIZE)
+    # The checks left out double the time of the build and find what the address checks find.
+    set(checks -fsanitize=address,undefined -fno-sanitize=null,alignment,vptr,object-size -fno-sanitize-recover=all)
+    add_compile_options(-O1 -fno-omit-frame-pointer ${checks})
+    add_compile_definitions(VANTOR_SANITIZE)
+    add_link_options(${checks})
+else()
+    add_compile_options(-O2)
+endif()

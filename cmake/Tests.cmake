@@ -1,0 +1,28 @@
+find_package(GTest REQUIRED)
+find_package(benchmark REQUIRED)
+include(GoogleTest)
+
+gather_sources(supportSources tests/support)
+add_library(support STATIC ${supportSources})
+target_include_directories(support PUBLIC tests)
+target_link_libraries(support PUBLIC engine GTest::gmock)
+
+# Every test runs in a process of its own.
+function(add_test_program name)
+    add_executable(${name} ${ARGN})
+    target_link_libraries(${name} PRIVATE support GTest::gtest_main)
+    gtest_discover_tests(${name} DISCOVERY_MODE PRE_TEST DISCOVERY_TIMEOUT 60 NO_PRETTY_VALUES PROPERTIES TIMEOUT 600)
+endfunction()
+
+gather_sources(engineTests tests/engine)
+add_test_program(engine_tests ${engineTests})
+
+gather_sources(gameTests tests)
+list(FILTER gameTests EXCLUDE REGEX "/tests/(engine|support)/")
+add_test_program(game_tests ${gameTests})
+target_link_libraries(game_tests PRIVATE game)
+add_dependencies(game_tests vantor)
+
+gather_sources(benchmarkSources benchmarks)
+add_executable(benchmarks ${benchmarkSources})
+target_link_libraries(benchmarks PRIVATE support game benchmark::benchmark_main)

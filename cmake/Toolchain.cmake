@@ -1,0 +1,9 @@
+if(NOT DEFINED CMAKE_CXX_COMPILER AND NOT DEFINED ENV{CXX})
+    find_program(CMAKE_CXX_COMPILER NAMES clang++-19 clang++)
+endif()
+
+find_program(VANTOR_CCACHE ccache)
+if(VANTOR_CCACHE)
+    # With paths relative to the checkout, all checkouts on a machine share what has been compiled.
+    set(CMAKE_CXX_COMPILER_LAUNCHER env CCACHE_BASEDIR=${CMAKE_CURRENT_SOURCE_DIR} CCACHE_NOHASHDIR=1 ${VANTOR_CCACHE})
+endif()

@@ -1,0 +1,6 @@
+#pragma once
+
+#include <functional>
+
+template<class Signature>
+using Function = std::function<Signature>;

@@ -1,0 +1,173 @@
+#include "engine/program/Program.h"
+
+#include "engine/assets/Assets.h"
+#include "engine/assets/Content.h"
+#include "engine/base/Log.h"
+#include "engine/base/Random.h"
+#include "engine/describe/Types.h"
+#include "engine/program/EngineTypes.h"
+#include "engine/scene/Life.h"
+#include "engine/scene/Project.h"
+#include "engine/scene/SceneSwitch.h"
+#include "engine/scene/Scenes.h"
+#include "engine/time/Clock.h"
+#include "engine/time/Routines.h"
+#include "engine/time/Time.h"
+
+#include <chrono>
+#include <mutex>
+#include <random>
+
+namespace {
+
+using SteadyClock = std::chrono::steady_clock;
+
+ProgramOptions options;
+bool endRequested = false;
+SteadyClock::time_point lastFrameBegin;
+std::mutex postedLock;
+std::vector<Function<void()>> posted;
+
+std::vector<Function<void()>> TakePosted() {
+    const std::lock_guard lock(postedLock);
+    return std::exchange(posted, {});
+}
+
+void RunPosted() {
+    for (const Function<void()>& work : TakePosted()) {
+        try {
+            work();
+        } catch (...) {
+            Log::CaughtException("a posted function");
+        }
+    }
+}
+
+double SecondsOfThisFrame() {
+    if (options.step)
+        return *options.step;
+    const SteadyClock::time_point now = SteadyClock::now();
+    return std::chrono::duration<double>(now - std::exchange(lastFrameBegin, now)).count();
+}
+
+void OpenFrame() {
+    Clock::BeginFrame(SecondsOfThisFrame());
+    // TODO window, device and input events
+
+    RunPosted();
+    SceneSwitch::CarryOut();
+    Life::StartPass();
+}
+
+void RunFixedSteps() {
+    while (Clock::NextFixedStep()) {
+        Life::StepPass(Pass::Fixed);
+        // TODO physics, triggers and contacts
+
+        Life::StartPass();
+    }
+}
+
+void RunFrameCallbacks() {
+    // TODO pointer events of the interface
+
+    Life::StartPass();
+    Life::StepPass(Pass::Frame);
+    Routines::ResumeDue();
+    // TODO tweens
+
+    // TODO animation poses
+
+    Life::StartPass();
+    Life::StepPass(Pass::Late);
+}
+
+void Present() {
+    // TODO particles
+
+    // TODO layout and interface meshes
+
+    // TODO cameras draw
+
+    // TODO sound
+
+    Routines::ResumeAtEndOfFrame();
+}
+
+} // namespace
+
+bool Program::Begin(const ProgramOptions& wanted) {
+    options = wanted;
+    endRequested = false;
+    Content::SetFolders(options.contentFolders.empty() ? std::vector{Content::FolderBesideProgram()}
+                                                       : options.contentFolders);
+    if (!Project::Load())
+        return false;
+    AddEngineTypes(Types::Known());
+
+    const std::uint64_t seed = options.seed.value_or(std::random_device()());
+    Random::rules = Random(seed);
+    Random::looks = Random(~seed);
+    Clock::Reset(Project::Current().fixedStep);
+    if (options.step)
+        Time::SetUtcNow(DateTime::FromCalendar(Time::UtcNow().ToCalendar()));
+    // TODO begin: settings, texts
+
+    // TODO begin: device and drawing
+
+    // TODO begin: physics
+
+    SceneSwitch::Begin();
+    lastFrameBegin = SteadyClock::now();
+    return true;
+}
+
+void Program::RunFrame() {
+    OpenFrame();
+    RunFixedSteps();
+    RunFrameCallbacks();
+    Present();
+    Life::ReleaseDestroyed();
+}
+
+void Program::End() {
+    Scenes::TellAll(Callback::Quit, "OnQuit", &Component::OnQuit);
+    SceneSwitch::End();
+    Routines::StopAll();
+    // TODO end: tweens, interface, input
+
+    Assets::ReleaseAll();
+    Life::ReleaseDestroyed();
+    // TODO end: physics
+
+    // TODO end: drawing and device
+
+    // TODO end: transport, settings
+
+    TakePosted();
+}
+
+const ProgramOptions& Program::Options() {
+    return options;
+}
+
+bool Program::IsDrawn() {
+    return options.presentation != Presentation::Unseen;
+}
+
+void Program::RequestEnd() {
+    endRequested = true;
+}
+
+bool Program::IsEndRequested() {
+    return endRequested;
+}
+
+RoutineHandle Program::Start(Routine routine) {
+    return Routines::Start(std::move(routine), nullptr);
+}
+
+void Program::Post(Function<void()> work) {
+    const std::lock_guard lock(postedLock);
+    posted.push_back(std::move(work));
+}

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "engine/time/Routine.h"
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+enum class Presentation { Unseen, Offscreen, Window };
+
+/// How the engine runs.
+struct ProgramOptions {
+    Presentation presentation = Presentation::Unseen;
+    int width = 1280;
+    int height = 720;
+    /// With it every clock goes on by that many seconds a frame, as fast as the machine can.
+    std::optional<double> step;
+    std::optional<std::uint64_t> seed;
+    /// Where settings are stored. Empty: they are kept in memory only.
+    std::string dataFolder;
+    /// Empty: the folder "content" beside the program.
+    std::vector<std::string> contentFolders;
+};
+
+/// The engine's beginning, its frame and its end.
+namespace Program {
+
+/// False, with a line in the log, if the engine can't run.
+bool Begin(const ProgramOptions& options);
+void RunFrame();
+/// Tells everybody, destroys all objects and saves the settings. `Begin` may follow again.
+void End();
+
+const ProgramOptions& Options();
+bool IsDrawn();
+/// Asks whoever runs the frames to stop.
+void RequestEnd();
+bool IsEndRequested();
+
+/// For a routine that must outlive whoever starts it. Check handles after each wait.
+RoutineHandle Start(Routine routine);
+template<RoutineMaker F>
+RoutineHandle Start(F maker) {
+    return Start(KeepWhileRunning(std::move(maker)));
+}
+
+/// From any thread: `work` runs at the start of a frame, in the order of posting.
+void Post(Function<void()> work);
+
+} // namespace Program

@@ -1,0 +1,3 @@
+#include "engine/describe/Types.h"
+
+void AddNetTypes(Types&) {}
