@@ -1,0 +1,15 @@
+#pragma once
+
+#include "engine/scene/Component.h"
+
+/// The root of a cosmetic trail. It holds the trail back until the race starts, and lets others do the same while a
+/// kart is put somewhere else.
+class KartTrail : public Component {
+public:
+    void OnStart() override;
+    void OnDestroy() override;
+
+    void DisableTrails();
+    /// Starts afresh, so that nothing joins the old place to the new.
+    void EnableTrails();
+};

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "engine/math/Color.h"
+#include "engine/math/Vectors.h"
+#include "engine/scene/Component.h"
+#include "engine/scene/Layers.h"
+
+#include <cstdint>
+#include <optional>
+#include <string_view>
+
+class Camera;
+class CanvasGroup;
+class Image;
+class Text;
+
+/// The name that floats over another player's kart. It follows its target, faces the camera, and goes with the target.
+class PlayerNameController : public Component {
+public:
+    static void Describe(Description<PlayerNameController>& d);
+
+    void OnStart() override;
+    void OnLateFrame() override;
+
+    /// Without a camera it faces the main one.
+    void Set(const Ref<Transform>& newTarget, std::string_view name, std::uint32_t playerID, bool isBoss,
+             std::optional<Layer> layer = {}, const Ref<Camera>& camera = {});
+
+    /// Whole at the start distance, gone at the end distance.
+    float fadeStartDistance = 30, fadeEndDistance = 45;
+    /// A tag nearer than this would hide the road, and fades as well.
+    float nearestDistance = 0;
+    Vec3 offset;
+    float padding = 0;
+    Ref<CanvasGroup> group;
+    Ref<Image> background;
+    Ref<Text> nameText;
+    Color bossColor;
+
+private:
+    Ref<Transform> target;
+    Ref<Transform> cameraTransform;
+    Vec3 originalScale;
+};
