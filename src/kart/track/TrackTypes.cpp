@@ -1,3 +1,8 @@
 #include "engine/describe/Types.h"
+#include "kart/track/MySplineFollower.h"
+#include "kart/track/SplineSampler.h"
 
-void AddTrackTypes(Types&) {}
+void AddTrackTypes(Types& types) {
+    types.Add<MySplineFollower>();
+    types.Add<SplineSampler>();
+}
