@@ -1,0 +1,49 @@
+#pragma once
+
+#include <string>
+
+class GraphicsContext;
+struct ProgramOptions;
+
+/// The machine that the game runs on: its window, and what the game asks of the system.
+namespace Device {
+
+enum class Haptic { Selection, Light, Medium, Heavy, Success, Warning, Failure };
+
+struct Vibration {
+    /// Both from 0 to 1.
+    float intensity = 1;
+    float sharpness = 0.5f;
+    float seconds = 0.05f;
+};
+
+/// Else frames stop while the window is minimised.
+inline bool runsInBackground = false;
+
+void Quit();
+/// Hands a web or mail address to the system. False for any other address, and without a window.
+bool OpenUrl(const std::string& url);
+void Copy(const std::string& text);
+std::string Copied();
+/// Nothing happens on a device without a motor.
+void Vibrate(Haptic kind);
+void Vibrate(Vibration vibration);
+
+std::string AppVersion();
+int AppBuild();
+std::string AppId();
+/// "Linux", "Android" ...
+std::string Platform();
+/// The system with its version.
+std::string SystemName();
+std::string DeviceName();
+
+// For the program's frame.
+/// False, with a line in the log, if there is no way to draw.
+bool Open(const ProgramOptions& options);
+void PollEvents();
+void Close();
+/// Empty in an unseen run.
+GraphicsContext* Graphics();
+
+} // namespace Device

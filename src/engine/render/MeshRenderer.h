@@ -1,0 +1,18 @@
+#pragma once
+
+#include "engine/render/Mesh.h"
+#include "engine/render/Renderer.h"
+
+/// Draws a mesh, with one material for each sub-mesh.
+class MeshRenderer : public Renderer {
+public:
+    Ref<Mesh> mesh;
+
+    static void Describe(Description<MeshRenderer>& d);
+
+    Box Bounds() const override;
+
+protected:
+    bool IsEmpty() const override { return !mesh; }
+    void Collect(DrawList& list) override;
+};

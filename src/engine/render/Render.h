@@ -1,0 +1,37 @@
+#pragma once
+
+#include "engine/base/Event.h"
+#include "engine/render/Picture.h"
+
+class Camera;
+class DrawList;
+class View;
+
+/// Draws the frame: each camera in its order, then the overlay.
+namespace Render {
+
+/// Set while a camera draws whose projection mirrors the picture.
+inline bool invertCulling = false;
+/// Raised for each camera that draws and once for the overlay; never in an unseen run.
+extern Event<DrawList&> collecting;
+
+struct Counts {
+    int calls = 0;
+    int triangles = 0;
+};
+
+/// What the cameras saw in the last frame, drawn or unseen.
+std::span<const View> Views();
+Counts LastCounts();
+/// The last frame; empty in an unseen run.
+Picture LastPicture();
+/// False, with a line in the log, if nothing was drawn or the file can't be written.
+bool SavePicture(const std::string& path);
+
+// For the program's frame and `Camera`.
+void Begin();
+void Frame();
+void Draw(Camera& camera);
+void End();
+
+} // namespace Render

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "engine/assets/Asset.h"
+#include "engine/math/Color.h"
+#include "engine/math/Vectors.h"
+#include "engine/render/GpuObject.h"
+
+#include <span>
+
+struct Picture;
+
+/// A picture that shaders read: a PNG or JPEG file, or pixels that the game supplies. Rows and uv count from the
+/// bottom. In an unseen run it knows its size and nothing more.
+class Texture : public Asset {
+public:
+    /// `Alpha` has one byte a pixel and reads as white.
+    enum class Format { Color, Alpha };
+
+    static Ref<Texture> Import(const std::string& path);
+    static Ref<Texture> Create(int width, int height, std::span<const Color32> pixels);
+    /// Transparent at first.
+    static Ref<Texture> Create(int width, int height, Format format = Format::Color);
+
+    int Width() const { return width; }
+    int Height() const { return height; }
+    Vec2 Size() const { return {static_cast<float>(width), static_cast<float>(height)}; }
+
+    // Replace an area of a created texture: the first for `Color`, the second for `Alpha`.
+    void Write(int x, int y, int areaWidth, int areaHeight, std::span<const Color32> pixels);
+    void Write(int x, int y, int areaWidth, int areaHeight, std::span<const std::uint8_t> alphas);
+
+    virtual unsigned GpuName() const { return stored.Name(); }
+
+protected:
+    int width = 0;
+    int height = 0;
+
+private:
+    void Upload(Picture picture);
+    void CheckArea(int x, int y, int areaWidth, int areaHeight, std::size_t pixelCount, Format given) const;
+
+    Format format = Format::Color;
+    GpuObject stored;
+};
