@@ -1,0 +1,34 @@
+#pragma once
+
+#include "engine/math/Quat.h"
+#include "engine/scene/Component.h"
+
+namespace Tessaly {
+class ActionHandler;
+}
+
+/// Something on the track that a kart picks up by driving through it, and that comes back to its place with a wobble.
+class BaseCollectable : public Component {
+public:
+    static void Describe(Description<BaseCollectable>& d);
+
+    void OnStart() override;
+    void OnEnable() override { ShowShadow(true); }
+    void OnDisable() override { ShowShadow(false); }
+
+    virtual void Collect(const Ref<SceneObject>& collector);
+    void Respawn();
+    void SetActionHandler(Ref<Tessaly::ActionHandler> handler) { actionHandler = std::move(handler); }
+
+    Ref<SceneObject> shadow;
+
+protected:
+    void ShowShadow(bool show);
+
+private:
+    Ref<Tessaly::ActionHandler> actionHandler;
+    Ref<SceneObject> homeParent;
+    Vec3 homePosition;
+    Quat homeRotation;
+    Vec3 homeScale;
+};
