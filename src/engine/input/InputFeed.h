@@ -1,0 +1,30 @@
+#pragma once
+
+#include "engine/input/Input.h"
+
+union SDL_Event;
+
+/// The side of Input that the window, scripts and tests feed. What is fed shows from the next frame on.
+namespace Input {
+
+void Handle(const SDL_Event& event);
+
+void BeginTouch(int id, Vec2 position);
+void MoveTouch(int id, Vec2 position);
+void EndTouch(int id);
+/// A key that is fed as down while it is down repeats.
+void FeedKey(Key key, bool down);
+void FeedRightButton(bool down);
+void FeedText(std::string_view text);
+void FeedWheel(float notches);
+void FeedHover(Vec2 position);
+/// The readings of a real sensor; from the first one on, keys no longer tilt the screen.
+void FeedGravity(Vec3 down);
+/// Lets go of everything: a window that has lost the focus isn't told when keys come up.
+void ReleaseAll();
+
+/// Takes over what was fed since the last frame.
+void BeginFrame();
+void Reset();
+
+} // namespace Input

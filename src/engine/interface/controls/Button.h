@@ -1,0 +1,14 @@
+#pragma once
+
+#include "engine/base/Event.h"
+#include "engine/interface/controls/Control.h"
+
+/// In content: {"clicked": [{"to": "/Menu", "call": "MenuScreen.Close"}]}.
+class Button : public Control {
+public:
+    Event<> clicked;
+
+    static void Describe(Description<Button>& d);
+
+    void OnPointerClick(const Pointer& pointer) override;
+};

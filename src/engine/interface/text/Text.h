@@ -1,0 +1,96 @@
+#pragma once
+
+#include "engine/interface/Align.h"
+#include "engine/interface/Graphic.h"
+
+#include <memory>
+
+class Font;
+class TextBlock;
+
+/// A label. With `markup`, which must be off for all that players write, it knows `<size=N>`, `<size=N%>`,
+/// `<color=#RRGGBB>` or a colour's name, their closing tags, `<br>` and `<sprite="coins" index=0>`.
+///
+/// In content: {"text", "font": "Fonts/Body", "size", "color", "align": "Left", "wrap", "markup", "upperCase",
+/// "minSize", "maxSize", "corners": [lower left, upper left, upper right, lower right]}. With a "minSize" it takes the
+/// largest size up to "maxSize" (or else "size") at which it fits its rectangle.
+class Text : public Graphic, public LayoutSource {
+public:
+    /// Each has four vertices, spaces too.
+    struct Letter {
+        char32_t code;
+        int firstVertex;
+    };
+
+    Text();
+    ~Text() override;
+    static void Describe(Description<Text>& d);
+
+    const std::string& GetText() const { return text; }
+    void SetText(std::string_view words);
+    bool Markup() const { return markup; }
+    void SetMarkup(bool on);
+    void SetUpperCase(bool on);
+    const Ref<Font>& GetFont() const { return font; }
+    void SetFont(Ref<Font> face);
+    float Size() const { return size; }
+    float MinSize() const { return minSize; }
+    float MaxSize() const { return maxSize; }
+    void SetSize(float units);
+    void SetMinSize(float units);
+    void SetMaxSize(float units);
+    void SetAlign(Align where);
+    void SetWrap(bool on);
+    /// Multiplied into the corners of each letter.
+    void SetCorners(const std::array<Color, 4>& colors);
+
+    /// Its width without wrapping, and its height in the width that it has.
+    Vec2 Preferred();
+    /// How far from the beginning of its line the character with this byte offset stands.
+    float DistanceTo(std::size_t offset);
+
+    /// Builds the mesh anew, which undoes what was written to `Vertices`.
+    void Rebuild();
+    std::span<const Letter> Letters();
+    /// What is written here in this frame is drawn until the mesh is next built.
+    std::span<Vec3> Vertices();
+
+    void Build(MeshBuilder& mesh) override;
+    LayoutSize Measure(Axis axis) override;
+
+protected:
+    void AddOutline(MeshBuilder& mesh, const MeshBuilder& face, float width) override;
+
+private:
+    /// Where in the glyph atlas a letter's outlined form lies, from its plain one.
+    struct Rim {
+        int firstVertex;
+        Ref<Texture> page;
+        float uvShift;
+    };
+
+    template<class V>
+    void Change(V& field, V value);
+    TextBlock& Shaped();
+    float LargestSize() const { return minSize > 0 && maxSize > 0 ? maxSize : size; }
+    float WrapWidth() const;
+    void BreakToFit(Vec2 room);
+    void AddGlyph(MeshBuilder& mesh, const struct PlacedGlyph& glyph, Vec2 pen, float pixelsPerUnit);
+    void AddPicture(MeshBuilder& mesh, const struct PlacedGlyph& glyph, Vec2 pen);
+
+    std::string text;
+    Ref<Font> font;
+    float size = 24;
+    float minSize = 0;
+    float maxSize = 0;
+    Align align = Align::Centre;
+    bool wrap = false;
+    bool markup = true;
+    bool upperCase = false;
+    std::array<Color, 4> corners;
+
+    std::unique_ptr<TextBlock> block;
+    bool shaped = false;
+    std::vector<Letter> letters;
+    std::vector<Rim> rims;
+};
