@@ -1,0 +1,22 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+class Player;
+
+/// One line of a race's final standings.
+struct RaceResult {
+    bool HasFinished() const { return TotalTime > 0; }
+
+    /// It may have left the room.
+    std::shared_ptr<::Player> Player;
+    /// Before the race's change.
+    int OriginalSkillRating = 0;
+    int DeltaSkillRating = 0;
+    /// From 1.
+    int Placement = 0;
+    /// 0 for a driver who didn't finish, negative for one who was disconnected.
+    float TotalTime = 0;
+    std::vector<float> LapTimes;
+};

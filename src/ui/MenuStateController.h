@@ -1,0 +1,35 @@
+#pragma once
+
+#include "engine/scene/Component.h"
+
+#include <map>
+#include <string>
+
+/// Shows the screens of the main menu one at a time. A screen is made from the template "MenuStates/ID" on first use
+/// and kept.
+class MenuStateController : public Component {
+public:
+    static void Describe(Description<MenuStateController>& d);
+    /// Empty outside the main menu.
+    static const Ref<MenuStateController>& Instance() { return instance; }
+
+    void OnCreate() override { instance = this; }
+    void OnStart() override;
+
+    void OpenMenu(const std::string& id);
+    bool IsMenuStateOpen(const std::string& id) const { return id == currentMenuState; }
+    /// Back to the first screen; from there it asks whether to quit.
+    void BackInHierarchy();
+
+    /// The screen that the menu opens next time, in place of the first one.
+    static inline std::string nextStart;
+
+    std::string defaultMenuState;
+    Ref<SceneObject> menuStateRoot;
+
+private:
+    static inline Ref<MenuStateController> instance;
+
+    std::map<std::string, Ref<SceneObject>> menuStates;
+    std::string currentMenuState;
+};
