@@ -48,6 +48,9 @@ constexpr Vec4 operator-(Vec4 a, Vec4 b) { return {a.x - b.x, a.y - b.y, a.z - b
 constexpr Vec2 operator*(Vec2 a, float s) { return {a.x * s, a.y * s}; }
 constexpr Vec3 operator*(Vec3 a, float s) { return {a.x * s, a.y * s, a.z * s}; }
 constexpr Vec4 operator*(Vec4 a, float s) { return {a.x * s, a.y * s, a.z * s, a.w * s}; }
+constexpr Vec2 operator*(float s, Vec2 a) { return a * s; }
+constexpr Vec3 operator*(float s, Vec3 a) { return a * s; }
+constexpr Vec4 operator*(float s, Vec4 a) { return a * s; }
 constexpr Vec2 operator/(Vec2 a, float s) { return {a.x / s, a.y / s}; }
 constexpr Vec3 operator/(Vec3 a, float s) { return {a.x / s, a.y / s, a.z / s}; }
 constexpr Vec4 operator/(Vec4 a, float s) { return {a.x / s, a.y / s, a.z / s, a.w / s}; }
@@ -68,7 +71,6 @@ template<class V>
 concept Vector = std::same_as<V, Vec2> || std::same_as<V, Vec3> || std::same_as<V, Vec4>;
 
 template<Vector V> constexpr V operator-(V a) { return a * -1.0f; }
-template<Vector V> constexpr V operator*(float s, V a) { return a * s; }
 template<Vector V> constexpr V& operator+=(V& a, V b) { return a = a + b; }
 template<Vector V> constexpr V& operator-=(V& a, V b) { return a = a - b; }
 template<Vector V> constexpr V& operator*=(V& a, float s) { return a = a * s; }

@@ -1,6 +1,8 @@
 #include "engine/program/EngineTypes.h"
 
 #include "engine/describe/Types.h"
+#include "engine/physics/Body.h"
+#include "engine/physics/Collider.h"
 
 #include "engine/scene/Transform.h"
 
@@ -8,6 +10,10 @@ void AddEngineTypes(Types& types) {
     types.Add<Transform>();
 
     // physics
+    types.Add<Body>();
+    types.Add<BoxCollider>();
+    types.Add<MeshCollider>();
+    types.Add<SphereCollider>();
 
     // render
 

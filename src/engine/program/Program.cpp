@@ -5,6 +5,7 @@
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
 #include "engine/describe/Types.h"
+#include "engine/physics/Physics.h"
 #include "engine/program/EngineTypes.h"
 #include "engine/scene/Life.h"
 #include "engine/scene/Project.h"
@@ -62,8 +63,7 @@ void OpenFrame() {
 void RunFixedSteps() {
     while (Clock::NextFixedStep()) {
         Life::StepPass(Pass::Fixed);
-        // TODO physics, triggers and contacts
-
+        Physics::Step(Time::FixedStep());
         Life::StartPass();
     }
 }
@@ -115,8 +115,7 @@ bool Program::Begin(const ProgramOptions& wanted) {
 
     // TODO begin: device and drawing
 
-    // TODO begin: physics
-
+    Physics::Begin();
     SceneSwitch::Begin();
     lastFrameBegin = SteadyClock::now();
     return true;
@@ -138,7 +137,7 @@ void Program::End() {
 
     Assets::ReleaseAll();
     Life::ReleaseDestroyed();
-    // TODO end: physics
+    Physics::End();
 
     // TODO end: drawing and device
 
