@@ -1,0 +1,45 @@
+#pragma once
+
+#include "engine/scene/SceneObject.h"
+
+class DamageController;
+class KartBatteryController;
+class KartBoostController;
+class KartCharacterController;
+class KartEffectsController;
+class KartMaterialController;
+class KartResetController;
+class KartVisibilityController;
+class KartVisualController;
+class SimpleKartShadowController;
+
+/// Calls a kart's components each step and frame, in one fixed order, and spares those that only make looks while
+/// nobody sees the kart. New behaviour of karts hooks in here.
+class KartUpdateController : public Component {
+public:
+    void OnStart() override { Init(); }
+    void OnFixedStep() override;
+    void OnFrame() override;
+    void OnLateFrame() override;
+
+    /// Components that are added afterwards are not picked up.
+    void Init();
+
+private:
+    bool NeedsLooks() const;
+
+    Ref<DamageController> damage;
+    Ref<KartBoostController> boosts;
+    Ref<KartBatteryController> battery;
+    Ref<KartResetController> reset;
+
+    Ref<KartVisibilityController> visibility;
+    Ref<KartMaterialController> materials;
+    Ref<KartCharacterController> character;
+    Ref<KartVisualController> visuals;
+    Ref<KartEffectsController> effects;
+    Ref<SimpleKartShadowController> shadow;
+
+    /// The kart is simulated on this device.
+    bool isLocal = false;
+};
