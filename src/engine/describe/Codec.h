@@ -12,6 +12,7 @@
 #include <optional>
 
 /// Reads, writes and copies the values of one type. Callers use `Read`, `Write` and `Description`.
+/// Null empties a list, a map, a link or an optional, and leaves any other value as it is.
 template<class V>
 struct Codec;
 
@@ -24,13 +25,13 @@ template<class V> concept Record = !Plain<V> && requires { &V::Describe; };
 template<class V> concept Map = requires { typename V::key_type; typename V::mapped_type; };
 // clang-format on
 
-/// Lists and maps can be marked unset only through an optional; null leaves any other value as it is.
+/// For values without links inside.
 template<class V>
 struct Assigned {
     static void Copy(V& to, const V& from, const LinkMap&) { to = from; }
 };
 
-long long ReadEnum(const Json& json, const EnumNames& names, const Reading& reading);
+long long ReadEnum(const Json& json, const EnumNames& names);
 long long ReadWholeKey(std::string_view key);
 Ref<Linked> ReadObjectLink(const Json& json, const Reading& reading, const std::type_info& wanted,
                            bool (*fits)(Linked&));
@@ -130,9 +131,9 @@ struct Codec<V> : Describing::Assigned<V> {
 template<class V>
     requires std::is_enum_v<V>
 struct Codec<V> : Describing::Assigned<V> {
-    static void Read(V& value, const Json& json, Reading& reading) {
+    static void Read(V& value, const Json& json, Reading&) {
         if (!json.IsNull())
-            value = static_cast<V>(Describing::ReadEnum(json, EnumNames::Of<V>(), reading));
+            value = static_cast<V>(Describing::ReadEnum(json, EnumNames::Of<V>()));
     }
     static Json Write(V value, Mark marks) {
         return HasMark(marks, Mark::ByName) ? Json(EnumName(value)) : Json(static_cast<long long>(value));
@@ -182,7 +183,7 @@ struct Codec<M> {
         if (json.IsNull())
             return;
         for (const JsonMember& member : json.Members())
-            Describing::ReadPart(map[ReadKey(member.name, reading)], member.value, reading, member.name);
+            Describing::ReadPart(map[ReadKey(member.name)], member.value, reading, member.name);
     }
     static Json Write(const M& map, Mark marks) {
         Json json = Json::Object();
@@ -197,9 +198,9 @@ struct Codec<M> {
     }
 
 private:
-    static K ReadKey(const std::string& name, const Reading& reading) {
+    static K ReadKey(const std::string& name) {
         if constexpr (std::is_enum_v<K>)
-            return static_cast<K>(Describing::ReadEnum(name, EnumNames::Of<K>(), reading));
+            return static_cast<K>(Describing::ReadEnum(name, EnumNames::Of<K>()));
         else if constexpr (std::integral<K>)
             return Json(Describing::ReadWholeKey(name)).As<K>();
         else

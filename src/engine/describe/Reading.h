@@ -33,7 +33,7 @@ public:
     bool IsContent() const { return !file.empty(); }
     /// Logs or throws, as said above.
     void Fault(std::string_view what);
-    /// The object that a link's path names; throws if there is none.
+    /// The object that a link's path names; throws if there is none. A name that no child has is sought further below.
     SceneObject& FindObject(std::string_view path) const;
 
     /// The object from which relative links start, and the one from which those with a leading "/" do.

@@ -82,6 +82,7 @@ struct TypeInfo {
         return *this;
     }
     int OrderIn(Pass pass) const { return orders[static_cast<std::size_t>(pass)]; }
+    bool HasField(std::string_view fieldName) const;
     const MethodInfo* FindMethod(std::string_view methodName) const;
 
     // `self` points at a whole object of this type. A base's fields come first.

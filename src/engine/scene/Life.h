@@ -19,7 +19,7 @@ public:
     static SceneObject& CopyTree(const SceneObject& original);
     static void TellFieldsRead(SceneObject& tree);
 
-    /// Hangs `object` last under `parent`, with its local values, and makes the callbacks that follow from it.
+    /// Hangs `object` last under `parent`, with its local values. `Settle` makes the callbacks that follow from it.
     static void Attach(SceneObject& object, SceneObject& parent);
     static void OpenScene(SceneObject& top);
     /// Brings the tree's components in line with its flags.
@@ -32,26 +32,26 @@ public:
     static void Release(SceneObject& object);
     static void Release(Component& component);
 
-    static void NoteRoutine(Component& owner) { owner.life.hadRoutines = true; }
-    static void StopRoutines(Component& owner);
+    /// Its object is active in a scene, and it is not being released.
+    static bool IsOnLivingObject(const Component& component);
     static void TellChildrenChanged(SceneObject& parent);
-    static int LiveObjectCount();
 
 private:
     class Batch;
     class Turns;
 
-    static Turns& TurnsOf(Pass pass);
-    static void Inherit(SceneObject& object, Batch& changed);
+    static std::span<Turns, 3> AllTurns();
+    static void Join(SceneObject& object, Component& component, const TypeInfo& type);
+    static void Inherit(SceneObject& object, Batch& changed, bool wholeTree);
     static void Settle(Batch& batch);
     static void Create(Component& component);
     static void Enable(Component& component);
     static void Disable(Component& component);
     static void Finish(Component& component);
+    static void Link(SceneObject& object, SceneObject& parent);
     static void Unlink(SceneObject& object);
     static void Gather(SceneObject& tree, Batch& batch);
     static void Bury(SceneObject& tree);
     static SceneObject& CopyShape(const SceneObject& original, LinkMap& links);
     static void CopyFields(SceneObject& copy, const SceneObject& original, const LinkMap& links);
-    static bool IsAwake(const Component& component);
 };

@@ -37,7 +37,7 @@ public:
     bool ActiveSelf() const { return activeSelf; }
     bool ActiveInHierarchy() const { return activeInHierarchy; }
     /// Templates lie outside every scene: they can be read and written, and never run.
-    bool IsTemplate() const { return !inScene; }
+    bool IsTemplate() const { return !inScene && !doomed; }
     /// True from the call of `Destroy` on, on itself or on an object above.
     bool IsDestroyed() const { return doomed; }
 
@@ -68,6 +68,8 @@ public:
         return static_cast<T*>(Add(TypeOf<T>()));
     }
     Component* Add(const TypeInfo& type);
+    /// By the name of its type or of a described base, as content names it.
+    Component* FindComponent(std::string_view typeName) const;
     /// No copy: only for walks that change nothing.
     std::span<Component* const> ComponentView() const { return components; }
 
@@ -107,6 +109,13 @@ private:
     template<class T>
     static Ref<T> Match(Component& component) {
         return Ref<T>(dynamic_cast<T*>(&component), &component.GetAnchor());
+    }
+
+    template<class F>
+    void ForEachChildEvenLeaving(F&& visit) const {
+        for (const auto* list : {&children, &leavingChildren})
+            for (SceneObject* child : *list)
+                visit(*child);
     }
 
     // Objects at the top of a scene are the children of a hidden one that stands for the scene.

@@ -1,0 +1,48 @@
+#include "engine/base/Ref.h"
+
+#include <stdexcept>
+
+void Anchor::Drop(std::uint64_t amount) {
+    // Read first: after the count has gone down, another thread may be the one that deletes this anchor.
+    const bool mayEndTarget = ownsTarget && amount == oneHandle;
+    const std::uint64_t left = counts.fetch_sub(amount, std::memory_order_acq_rel) - amount;
+    if (left == 0) {
+        delete this;
+    } else if (mayEndTarget && left % oneWatcher == 0) {
+        ownsTarget = false;
+        delete std::exchange(target, nullptr);
+    }
+}
+
+Linked::Linked() : anchor(new Anchor) {
+    anchor->target = this;
+}
+
+Linked::~Linked() {
+    CutHandles();
+    anchor->DropWatcher();
+}
+
+void ThrowEmptyRef() {
+    throw std::logic_error("a call through an empty link");
+}
+
+Watcher::Watcher(const Linked* target) : anchor(target ? &target->GetAnchor() : nullptr) {
+    if (anchor)
+        anchor->AddWatcher();
+}
+
+Watcher::Watcher(const Watcher& other) : anchor(other.anchor) {
+    if (anchor)
+        anchor->AddWatcher();
+}
+
+Watcher& Watcher::operator=(Watcher other) noexcept {
+    std::swap(anchor, other.anchor);
+    return *this;
+}
+
+Watcher::~Watcher() {
+    if (anchor)
+        anchor->DropWatcher();
+}

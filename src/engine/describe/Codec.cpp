@@ -1,0 +1,99 @@
+#include "engine/describe/Codec.h"
+
+#include "engine/base/Log.h"
+#include "engine/describe/Description.h"
+#include "engine/scene/SceneObject.h"
+
+#include <charconv>
+
+namespace {
+
+std::optional<long long> ParseWhole(std::string_view text) {
+    long long whole = 0;
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), whole);
+    return error == std::errc() && end == text.data() + text.size() ? std::optional(whole) : std::nullopt;
+}
+
+const MethodInfo* FindBindable(const Component& component, std::string_view name) {
+    static const TypeInfo common = [] {
+        TypeInfo type;
+        Description<Component>(type).Method("SetEnabled", &Component::SetEnabled);
+        return type;
+    }();
+    const MethodInfo* own = component.Type().FindMethod(name);
+    return own ? own : common.FindMethod(name);
+}
+
+BoundListener ReadBoundListener(const Json& json, const std::type_info* eventArgument, Reading& reading) {
+    const std::string_view call = json["call"].AsText();
+    const std::size_t dot = call.find('.');
+    const SceneObject& object = reading.FindObject(json.Get<std::string>("to", "."));
+    Component* target = object.FindComponent(call.substr(0, dot));
+    const MethodInfo* method = target ? FindBindable(*target, call.substr(dot + 1)) : nullptr;
+    if (!method)
+        throw JsonError(fmt::format("\"{}\" has no method \"{}\"", object.name, call));
+
+    BoundListener bound{target, method, nullptr};
+    if (json.Has("with")) {
+        if (!method->argument)
+            throw JsonError(fmt::format("\"{}\" takes no argument", call));
+        bound.argument = method->makeArgument();
+        method->argument->read(bound.argument.get(), json["with"], reading);
+    } else if (method->argument && (!eventArgument || *eventArgument != *method->argument->type)) {
+        throw JsonError(fmt::format("\"{}\" needs an argument in \"with\"", call));
+    }
+    return bound;
+}
+
+} // namespace
+
+long long Describing::ReadEnum(const Json& json, const EnumNames& names) {
+    if (!json.IsText())
+        return json.AsWhole();
+    if (const std::optional<int> named = names.ValueOf(json.AsText()))
+        return *named;
+    if (const std::optional<long long> number = ParseWhole(json.AsText()))
+        return *number;
+    std::string known;
+    for (const EnumNames::Entry& entry : names.Entries())
+        known += (known.empty() ? "" : ", ") + entry.name;
+    json.ThrowExpected("one of " + known);
+}
+
+long long Describing::ReadWholeKey(std::string_view key) {
+    if (const std::optional<long long> number = ParseWhole(key))
+        return *number;
+    Json(key).ThrowExpected("a whole number");
+}
+
+Ref<Linked> Describing::ReadObjectLink(const Json& json, const Reading& reading, const std::type_info& wanted,
+                                       bool (*fits)(Linked&)) {
+    if (!reading.IsContent())
+        throw JsonError("only content can link objects");
+    SceneObject& object = reading.FindObject(json.AsText());
+    if (fits(object))
+        return &object;
+    for (Component* component : object.ComponentView())
+        if (fits(*component))
+            return component;
+    throw JsonError(fmt::format("\"{}\" has no {}", json.AsText(), NameOfType(wanted)));
+}
+
+void Describing::ReadEvent(EventBase& event, const std::type_info* firstArgument, const Json& json, Reading& reading) {
+    std::vector<BoundListener> bound;
+    for (const Json& item : json.Items())
+        bound.push_back(ReadBoundListener(item, firstArgument, reading));
+    event.SetBoundListeners(std::move(bound));
+}
+
+void Describing::CopyEvent(EventBase& to, const EventBase& from, const LinkMap& links) {
+    std::vector<BoundListener> bound = from.BoundListeners();
+    for (BoundListener& listener : bound) {
+        listener.target = links.Follow(listener.target);
+        if (const std::shared_ptr<void> original = listener.argument) {
+            listener.argument = listener.method->makeArgument();
+            listener.method->argument->copy(listener.argument.get(), original.get(), links);
+        }
+    }
+    to.SetBoundListeners(std::move(bound));
+}

@@ -1,0 +1,55 @@
+#include "engine/scene/Project.h"
+
+#include "engine/assets/Content.h"
+#include "engine/base/Log.h"
+#include "engine/describe/Description.h"
+
+namespace {
+
+constexpr const char* projectFile = "Project.json";
+constexpr std::size_t mostLayers = 32;
+
+Project current;
+
+} // namespace
+
+void Project::Describe(Description<Project>& d) {
+    d.Field("fixedStep", &Project::fixedStep);
+    d.Field("scenes", &Project::scenes);
+    d.Field("layers", &Project::layers);
+    d.Field("tags", &Project::tags);
+    d.Field("meetings", &Project::meetings);
+}
+
+const Project& Project::Current() {
+    return current;
+}
+
+bool Project::Load() {
+    try {
+        current = Read<Project>(Content::ReadJson(projectFile));
+        if (!(current.fixedStep > 0))
+            throw JsonError("fixedStep: expected a number above 0");
+        if (current.layers.empty() || current.layers.size() > mostLayers || current.tags.empty())
+            throw JsonError(fmt::format("expected 1 to {} layers and at least one tag", mostLayers));
+        // Looks every name of the table up, and so throws for one that no layer has.
+        current.LayersThatMeet(Layer{});
+        return true;
+    } catch (const std::exception& error) {
+        Log::Error(fmt::format("{}: {}", projectFile, error.what()));
+        return false;
+    }
+}
+
+LayerMask Project::LayersThatMeet(Layer layer) const {
+    LayerMask partners;
+    for (const auto& [name, others] : meetings) {
+        for (const std::string& otherName : others) {
+            const Layer one = Layer::Named(name);
+            const Layer other = Layer::Named(otherName);
+            if (one == layer || other == layer)
+                partners = partners | (one == layer ? other : one);
+        }
+    }
+    return partners;
+}
