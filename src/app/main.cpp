@@ -1,1 +1,60 @@
-int main() {}
+#include "app/Game.h"
+#include "app/Options.h"
+#include "app/Report.h"
+#include "engine/base/Files.h"
+#include "engine/base/Log.h"
+#include "engine/scene/Scenes.h"
+#include "engine/time/Time.h"
+
+#include <cstdio>
+
+namespace {
+
+constexpr int failedStatus = 1;
+constexpr int wrongOptionsStatus = 2;
+
+/// False if what the options ask for can't be started.
+bool Play(const Options& options) {
+    Game::Begin();
+    const Loading firstScene = options.scene.empty() ? Scenes::Load(0) : Scenes::Load(options.scene);
+    while (!Program::IsEndRequested() && Time::Frame() != options.frames) {
+        Program::RunFrame();
+        if (firstScene.HasFailed())
+            return false;
+    }
+    return true;
+}
+
+bool WriteReport(const Report& report, const std::string& file) {
+    if (Files::Write(file, report.ToJson().Text(Json::Layout::Indented) + "\n"))
+        return true;
+    Log::Error(fmt::format("{}: the report can't be written", file));
+    return false;
+}
+
+bool Run(const Options& options) {
+    const Report report;
+    if (!Program::Begin(options.program))
+        return false;
+    bool succeeded = Play(options);
+    if (!options.report.empty())
+        succeeded &= WriteReport(report, options.report);
+    Program::End();
+    return succeeded;
+}
+
+} // namespace
+
+int main(int count, char** values) {
+    const std::vector<std::string_view> arguments(values + 1, values + count);
+    const std::expected<Options, std::string> options = Options::Parse(arguments);
+    if (!options) {
+        fmt::print(stderr, "vantor: {} (--help lists the options)\n", options.error());
+        return wrongOptionsStatus;
+    }
+    if (options->wantsHelp) {
+        fmt::print("{}", Options::Help());
+        return 0;
+    }
+    return Run(*options) ? 0 : failedStatus;
+}

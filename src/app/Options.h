@@ -1,0 +1,30 @@
+#pragma once
+
+#include "engine/program/Program.h"
+
+#include <expected>
+#include <span>
+
+/// What the command line asks for. The README lists the options.
+struct Options {
+    ProgramOptions program;
+    std::string scene;
+    std::optional<int> frames;
+    std::string script;
+    std::string picture;
+    std::string report;
+    std::string server;
+
+    /// The kind of race to start in; empty for none.
+    std::string race;
+    std::string track;
+    std::optional<int> laps;
+    std::optional<int> bots;
+    bool computerDrives = false;
+
+    bool wantsHelp = false;
+
+    /// The options, or a sentence that says what is wrong with them.
+    static std::expected<Options, std::string> Parse(std::span<const std::string_view> arguments);
+    static std::string Help();
+};
