@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/math/Color.h"
 #include "kart/track/QuadtreeBoundingBox.h"
 
 #include <optional>
@@ -43,7 +42,7 @@ public:
 
     void DrawBounds() const {
         for (const Node& node : nodes)
-            node.bounds.DrawBox(Color::magenta);
+            node.bounds.DrawBox(QuadtreeBoundingBox::treeColor);
     }
 
 private:

@@ -1,11 +1,13 @@
 #pragma once
 
+#include "engine/math/Color.h"
 #include "engine/math/Shapes.h"
-
-struct Color;
 
 /// A rectangle on the ground plane by its centre and half sizes: `y` is the world's z.
 struct QuadtreeBoundingBox {
+    /// What the nodes of trees are drawn in.
+    static constexpr Color treeColor{1, 0, 1};
+
     float x = 0, y = 0, halfWidth = 0, halfHeight = 0;
 
     static QuadtreeBoundingBox Under(const Box& box) {
