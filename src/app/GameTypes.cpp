@@ -14,6 +14,7 @@ void AddBackendTypes(Types& types);
 void AddUiTypes(Types& types);
 void AddPresentationTypes(Types& types);
 void AddSoundTypes(Types& types);
+void AddEnvironmentTypes(Types& types);
 
 void AddGameTypes(Types& types) {
     AddCoreTypes(types);
@@ -29,4 +30,5 @@ void AddGameTypes(Types& types) {
     AddUiTypes(types);
     AddPresentationTypes(types);
     AddSoundTypes(types);
+    AddEnvironmentTypes(types);
 }

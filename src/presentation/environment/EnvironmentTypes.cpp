@@ -1,0 +1,6 @@
+#include "engine/describe/Types.h"
+#include "presentation/environment/RotateController.h"
+
+void AddEnvironmentTypes(Types& types) {
+    types.Add<RotateController>();
+}
