@@ -5,6 +5,8 @@
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
 #include "engine/describe/Types.h"
+#include "engine/documents/Settings.h"
+#include "engine/documents/Texts.h"
 #include "engine/physics/Physics.h"
 #include "engine/program/EngineTypes.h"
 #include "engine/scene/Life.h"
@@ -14,6 +16,8 @@
 #include "engine/time/Clock.h"
 #include "engine/time/Routines.h"
 #include "engine/time/Time.h"
+#include "engine/transport/Http.h"
+#include "engine/transport/Net.h"
 
 #include <chrono>
 #include <mutex>
@@ -111,7 +115,8 @@ bool Program::Begin(const ProgramOptions& wanted) {
     Clock::Reset(Project::Current().fixedStep);
     if (options.step)
         Time::SetUtcNow(DateTime::FromCalendar(Time::UtcNow().ToCalendar()));
-    // TODO begin: settings, texts
+    Settings::Open(options.dataFolder);
+    Texts::Reset();
 
     // TODO begin: device and drawing
 
@@ -141,7 +146,9 @@ void Program::End() {
 
     // TODO end: drawing and device
 
-    // TODO end: transport, settings
+    Http::Stop();
+    Net::Stop();
+    Settings::Save();
 
     TakePosted();
 }
