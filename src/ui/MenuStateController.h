@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Event.h"
 #include "engine/scene/Component.h"
 
 #include <map>
@@ -21,6 +22,10 @@ public:
     /// Back to the first screen; from there it asks whether to quit.
     void BackInHierarchy();
 
+    /// Tells the id of the screen that has opened.
+    static inline Event<std::string> OnMenuStateChanged;
+    /// The player leaves the menu for a race.
+    static inline Event<> OnMenuStartRace;
     /// The screen that the menu opens next time, in place of the first one.
     static inline std::string nextStart;
 

@@ -19,6 +19,8 @@ public:
 
     /// Weapon, phase, uses left.
     Event<Ref<WeaponDef>, int, int> OnWeaponChanged;
+    /// The item boxes that this kart has collected in the race.
+    int collectedItemCount = 0;
 
 private:
     Ref<WeaponDef> currentWeapon;

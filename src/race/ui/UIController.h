@@ -24,7 +24,7 @@ class UITimerIndicator;
 class WeaponDef;
 class WeaponTutorialHelper;
 struct RaceIntroTutorial;
-struct User;
+class User;
 
 /// The root of the race display. It lays the display out for the kind of race, binds it to the player's kart, and is
 /// what the rest of the game talks to. Its buttons only raise events: others decide what they mean.

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "engine/describe/TypeOf.h"
+
+#include <cstdint>
+#include <filesystem>
+#include <string>
+#include <string_view>
+
+/// The "authorization" header: who sends a request, and a signature over the whole of it. The client fills it in and
+/// the local server checks it.
+struct Authorization {
+    static constexpr size_t saltLength = 32;
+
+    std::string UserGuid;
+    std::string GoogleId;
+    std::string Token;
+    /// Whole seconds since 1970.
+    int64_t Timestamp = 0;
+    std::string Hash;
+
+    /// What `Hash` must be. The path is as it is sent, with its query.
+    std::string SignatureOf(std::string_view salt, std::string_view path, std::string_view body) const;
+
+    /// The salt is a secret of the deployment that client and backend share, never part of the program. The local
+    /// server draws one into this file at its first start; for another backend, put that one's there.
+    static std::filesystem::path SaltFile();
+    /// Empty when there is none.
+    static std::string ReadSalt();
+
+    static void Describe(Description<Authorization>& d);
+};

@@ -1,0 +1,206 @@
+#include "backend/client/Backend.h"
+
+#include "backend/client/Authorization.h"
+#include "backend/client/HttpHelper.h"
+#include "backend/player/User.h"
+#include "engine/describe/Description.h"
+#include "net/Hosts.h"
+#include "net/NetUtils.h"
+#include "services/PlatformIdentity.h"
+
+// Sending, signing and resending. The player's record is in BackendUserRecord.cpp, the calls in BackendEndpoints.cpp.
+
+namespace {
+
+constexpr float secondsBeforeResend = 0.5f;
+constexpr float secondsBeforeNewLookUp = 1;
+constexpr std::string_view omitAuthHeadersRequests[] = {"/onlinecheck", "/shared", "/servers", "/event",
+                                                        "/user/profile"};
+
+bool IsPublic(std::string_view path) {
+    return std::ranges::any_of(omitAuthHeadersRequests,
+                               [&](std::string_view start) { return path.starts_with(start); });
+}
+
+std::string_view LastSegment(std::string_view path) {
+    if (path.ends_with('/'))
+        path.remove_suffix(1);
+    return path.substr(path.rfind('/') + 1);
+}
+
+/// Takes the place of a request when there is no server: playing without one is no error.
+class UnsentRequest : public HttpRequest {
+    void Request() override {
+        State = HttpRequestState::ERROR;
+        IsNetworkError = true;
+        ErrorMessage = "No server is set";
+        OnComplete();
+    }
+};
+
+void FailQuietly(BackendRequest call) {
+    const auto request = std::make_shared<UnsentRequest>();
+    request->Uri = std::move(call.path);
+    request->Callback = std::move(call.callback);
+    request->StartRequest();
+}
+
+} // namespace
+
+void Backend::OnAwake() {
+    if (!AdvertisingId)
+        RequestAdvertisingId();
+    Load();
+    User()->Token.clear();
+    if (!OverrideUserGuid.empty())
+        Log::Error("WARNING! Override User GUID in use: " + Masked(OverrideUserGuid));
+    if (!OverrideSocialId.empty())
+        Log::Error("WARNING! Override Social ID in use: " + Masked(OverrideSocialId));
+    if (HasServer())
+        ResolveBackendIp();
+}
+
+void Backend::Describe(Description<Backend>& d) {
+    d.Field("serverType", &Backend::serverType);
+    d.Field("OverrideUserGuid", &Backend::OverrideUserGuid);
+    d.Field("OverrideSocialId", &Backend::OverrideSocialId);
+}
+
+void Backend::RequestAdvertisingId() {
+    Log::Info("Requesting advertising ID async...");
+    const std::optional<PlatformIdentity::Advertising>& answer = PlatformIdentity::advertising;
+    Log::Info(answer ? "Advertising ID is available on platform!" : "Advertising ID is NOT available on platform!");
+    if (answer)
+        HandleAdId(answer->id, answer->trackingEnabled, answer->error);
+}
+
+void Backend::HandleAdId(const std::string& advertisingId, bool trackingEnabled, const std::string& error) {
+    if (trackingEnabled) {
+        AdvertisingId = advertisingId;
+        Log::Info("Tracking is enabled. Stored advertising id: " + advertisingId);
+    } else {
+        Log::Info("Tracking is NOT enabled so advertising ID was not stored.");
+    }
+    if (!error.empty())
+        Log::Error("Advertising ID fetch error: " + error);
+}
+
+std::string Backend::SocialId() const {
+    if (!OverrideSocialId.empty())
+        return OverrideSocialId;
+    const std::string id = PlatformIdentity::signInId.value_or("");
+    return id.starts_with("Unavailable") || id.starts_with("Unknown") ? "" : id;
+}
+
+std::string Backend::Masked(std::string_view secret) {
+    constexpr size_t shown = 4;
+    if (secret.empty())
+        return {};
+    return fmt::format("...{}", secret.size() > 2 * shown ? secret.substr(secret.size() - shown) : "");
+}
+
+bool Backend::HasServer() const {
+    return !Hosts::BackendHost(serverType).empty();
+}
+
+std::string Backend::BaseUrl() const {
+    return fmt::format("http://{}:{}", cachedAddress.empty() ? Hosts::BackendHost(serverType) : cachedAddress,
+                       Hosts::BackendPort);
+}
+
+void Backend::ResolveBackendIp() {
+    NetUtils::DnsLookup(Hosts::BackendHost(serverType),
+                        [self = Ref<Backend>(this)](std::optional<std::string> address) {
+                            if (self && address)
+                                self->cachedAddress = *address;
+                            else if (self)
+                                self->Start(self->ResolveLater());
+                        });
+}
+
+Routine Backend::ResolveLater() {
+    co_await Seconds(secondsBeforeNewLookUp);
+    ResolveBackendIp();
+}
+
+void Backend::Request(std::string path, HttpCallback callback, std::optional<std::string> body, Headers headers) {
+    Request({std::move(path), std::move(callback), std::move(body), std::move(headers)});
+}
+
+void Backend::RequestWithJson(std::string path, HttpCallback callback, const Json& body, Headers headers) {
+    Request(std::move(path), std::move(callback), body.Text(), std::move(headers));
+}
+
+void Backend::Request(BackendRequest call) {
+    if (!HasServer())
+        return FailQuietly(std::move(call));
+
+    call.headers.SetIfMissing("content-type", "application/json");
+    call.headers.SetIfMissing("cache-control", "private");
+    if (HasLoggedIn() && !IsPublic(call.path))
+        call.headers.Set("authorization", GetAuthHeader(call.path, call.body.value_or("")).Text());
+
+    const auto complete = [self = Ref<Backend>(this), callback = std::move(call.callback)](HttpRequest& request) {
+        if (self)
+            self->OnAttemptComplete(request);
+        if (callback)
+            callback(request);
+    };
+    const std::optional<Bytes> body = call.body.transform(ToBytes);
+    HttpHelper::CreateWebRequest(BaseUrl() + call.path, complete, body, std::move(call.headers))->StartRequest();
+    IsRequesting = true;
+}
+
+Json Backend::GetAuthHeader(std::string_view path, std::string_view body) const {
+    // Read each time: the server may have made it only after this program began.
+    const std::string salt = Authorization::ReadSalt();
+    if (salt.empty())
+        Log::Error("Requests can't be signed: there is no salt in " + Authorization::SaltFile().string());
+    Authorization header{UserGuid(), SocialId(), User()->Token, int64_t(NetUtils::TimestampSeconds())};
+    header.Hash = header.SignatureOf(salt, path, body);
+    return Write(header);
+}
+
+void Backend::OnAttemptComplete(HttpRequest& request) {
+    const bool isUnauthorized = request.ResponseCode == 401;
+    const bool isBanned = request.Response() == "BANNED";
+    IsRequesting = false;
+    tookOverRecord = false;
+    request.IsResendPending = request.IsError() && !isUnauthorized && !isBanned && request.RetryCount < maxResends;
+    OnResponse.Raise(request);
+
+    if (isUnauthorized) {
+        CheckUnauthorized(request);
+    } else if (isBanned) {
+        OnBanned.Raise();
+    } else if (request.IsResendPending) {
+        ++request.RetryCount;
+        Start(ResendLater(request.shared_from_this()));
+    } else if (request.IsSuccess()) {
+        Guarded("HandleHttpSuccessResponse", [&] { HandleHttpSuccessResponse(request); });
+    }
+}
+
+Routine Backend::ResendLater(std::shared_ptr<HttpRequest> request) {
+    co_await Seconds(secondsBeforeResend);
+    request->StartRequest();
+}
+
+void Backend::CheckUnauthorized(const HttpRequest& request) {
+    int code = 100;
+    std::string token;
+    try {
+        token = Json::ParseOrThrow(request.RequestHeaders.Get("authorization")).Get<std::string>("Token");
+        if (token.empty()) {
+            Log::Error("Token should not be empty for unauthorized request!");
+            code = 102;
+        }
+    } catch (const JsonError& error) {
+        Log::Error(fmt::format("Could not parse token from authorization header: {}", error.what()));
+        code = 101;
+    }
+    if (token != User()->Token || token == lastUnauthorizedToken)
+        return;
+    lastUnauthorizedToken = token;
+    OnUnauthorized.Raise(fmt::format("{} / {}", code, LastSegment(request.Path())));
+}

@@ -1,0 +1,109 @@
+#pragma once
+
+#include "backend/client/HttpRequest.h"
+#include "backend/client/ServerType.h"
+#include "core/SingletonBehaviour.h"
+#include "engine/base/Event.h"
+
+class User;
+
+/// One call, as the endpoints hand it to `Backend::Request`.
+struct BackendRequest {
+    /// Begins with "/" and may carry a query.
+    std::string path;
+    HttpCallback callback;
+    std::optional<std::string> body;
+    Headers headers;
+};
+
+/// The client of the game's web service. It signs requests, sends failed ones again, and owns the player's record,
+/// which it replaces and stores whenever a reply carries one. When no server is set, every call fails once, quietly.
+class Backend : public SingletonBehaviour<Backend> {
+public:
+    static constexpr int maxResends = 3;
+    static constexpr const char* saveUserDataPath = "/user/save";
+
+    /// First, after every attempt.
+    static inline Event<HttpRequest&> OnResponse;
+    /// The current token was refused; once for a token. Tells a code and the end of the path.
+    static inline Event<std::string> OnUnauthorized;
+    static inline Event<> OnBanned;
+    /// The old and the new number of trophies.
+    static inline Event<int, int> OnSkillRatingChanged;
+    /// A new record has been taken over and stored.
+    static inline Event<> OnBackendUpdate;
+    /// With true, after a login that brought a record. A failed login raises nothing.
+    static inline Event<bool> OnLogin;
+
+    /// Kept only when the player allows tracking.
+    static inline std::optional<std::string> AdvertisingId;
+
+    ServerType serverType = ServerType::TEST;
+    /// For developers: when not empty they take the place of the stored GUID and of the platform's sign-in.
+    std::string OverrideUserGuid;
+    std::string OverrideSocialId;
+    bool IsLoggingIn = false;
+    bool IsRequesting = false;
+
+    /// The current record, loaded on first use.
+    static const std::shared_ptr<::User>& User();
+    static bool HasLoggedIn();
+    static void Load();
+    static void SaveLocalUser();
+    static ::User GetDefaultUser();
+    static void SaveUserGuid(const std::string& guid);
+    static std::string GetExistingUserGuid();
+
+    std::string UserGuid() const;
+    std::string SocialId() const;
+    bool HasServer() const;
+    std::string BaseUrl() const;
+    static std::string CurrentCar();
+
+    void Request(BackendRequest call);
+    void Request(std::string path, HttpCallback callback, std::optional<std::string> body = {}, Headers headers = {});
+    /// Posts the document; a record goes through `Write` first.
+    void RequestWithJson(std::string path, HttpCallback callback, const Json& body, Headers headers = {});
+    Json GetAuthHeader(std::string_view path, std::string_view body) const;
+    static bool IsResponseSuccess(const HttpRequest& request) { return !request.IsError(); }
+
+    /// Opens a waiting popup, and wraps the callback so that the outcome closes it or shows `errorMessage`.
+    static HttpCallback WithPopup(HttpCallback callback, std::string errorMessage = "Server error",
+                                  std::optional<std::string> text = {}, std::optional<std::string> title = {});
+
+    void Login(HttpCallback callback = {});
+
+    void GetShared(HttpCallback callback);
+    void GetServers(HttpCallback callback);
+    void GetServers(const std::string& region, HttpCallback callback);
+    void GetEventInfo(HttpCallback callback);
+    void OnlineCheck(HttpCallback callback);
+    void GetMaintenanceStatus(HttpCallback callback);
+
+    void SaveUserData(const Json& userData, HttpCallback callback);
+    void UpdateUsername(const std::string& newUsername, HttpCallback callback = {});
+    void PostProgress(const Json& progress, HttpCallback callback);
+    void UserProfile(int userID, HttpCallback callback);
+    void ResetAdminMessage(HttpCallback callback = {});
+
+    void OnAwake() override;
+    static void Describe(Description<Backend>& d);
+
+private:
+    void OnAttemptComplete(HttpRequest& request);
+    Routine ResendLater(std::shared_ptr<HttpRequest> request);
+    void CheckUnauthorized(const HttpRequest& request);
+    void HandleHttpSuccessResponse(const HttpRequest& request);
+    void OnLoginComplete(const HttpRequest& request);
+    void ResolveBackendIp();
+    Routine ResolveLater();
+    static void RequestAdvertisingId();
+    static void HandleAdId(const std::string& advertisingId, bool trackingEnabled, const std::string& error);
+    /// As much of an id as may stand in the log: the whole of it would hand over the account.
+    static std::string Masked(std::string_view secret);
+
+    std::string cachedAddress;
+    std::string lastUnauthorizedToken;
+    /// The reply of the attempt that has just completed brought the current record.
+    bool tookOverRecord = false;
+};

@@ -1,0 +1,108 @@
+#include "backend/client/Backend.h"
+
+#include "backend/player/User.h"
+#include "economy/LoginRewardHelper.h"
+#include "engine/device/Device.h"
+#include "engine/documents/Texts.h"
+#include "kart/data/KartDef.h"
+#include "kart/data/KartManager.h"
+#include "net/SyncedTimeHelper.h"
+#include "ui/PopupManager.h"
+
+// The calls of the backend client: each builds a path, and some a body.
+
+std::string Backend::CurrentCar() {
+    return KartManager::Instance()->GetSelectedKart()->kartID;
+}
+
+void Backend::Login(HttpCallback callback) {
+    Log::Info("Logging in to backend...");
+    const Json body = Json::Object({{"Id", User()->Id},
+                                    {"UserGuid", UserGuid()},
+                                    {"Version", Device::AppVersion()},
+                                    {"GoogleId", SocialId()},
+                                    {"AdvertisingId", AdvertisingId ? Json(*AdvertisingId) : Json()}});
+    Json shown = body;
+    shown.Set("UserGuid", Masked(UserGuid()));
+    shown.Set("GoogleId", Masked(SocialId()));
+    Log::Info("Login with " + shown.Text(Json::Layout::Indented));
+
+    const auto complete = [self = Ref<Backend>(this), callback = std::move(callback)](HttpRequest& request) {
+        if (self)
+            self->Guarded("OnLoginComplete", [&] { self->OnLoginComplete(request); });
+        if (callback)
+            callback(request);
+    };
+    RequestWithJson("/user/login", complete, body);
+    IsLoggingIn = true;
+}
+
+void Backend::OnLoginComplete(const HttpRequest& request) {
+    IsLoggingIn = request.IsResendPending;
+    if (!request.IsSuccess() || !tookOverRecord || !HasLoggedIn())
+        return;
+    const Json& reply = *request.ResponseJsonObject();
+    LoginRewardHelper::SetReceivedLoginReward(reply.Get<std::string>("LoginReward"));
+    SyncedTimeHelper::Initialize(reply.Get<int64_t>("ServerTime"));
+    OnLogin.Raise(true);
+}
+
+void Backend::GetShared(HttpCallback callback) {
+    Request("/shared", std::move(callback), {}, {{"cache-control", "private,max-age=0"}});
+}
+
+void Backend::GetServers(HttpCallback callback) {
+    Request("/servers", std::move(callback), {}, {{"version", Device::AppVersion()}});
+}
+
+void Backend::GetServers(const std::string& region, HttpCallback callback) {
+    Request("/servers/region/" + region, std::move(callback), {}, {{"version", Device::AppVersion()}});
+}
+
+void Backend::GetEventInfo(HttpCallback callback) {
+    Request("/event/", std::move(callback));
+}
+
+void Backend::OnlineCheck(HttpCallback callback) {
+    Request("/onlinecheck", std::move(callback));
+}
+
+void Backend::GetMaintenanceStatus(HttpCallback callback) {
+    Request("/maintenanceinfo", std::move(callback));
+}
+
+void Backend::SaveUserData(const Json& userData, HttpCallback callback) {
+    RequestWithJson(saveUserDataPath, std::move(callback), userData);
+}
+
+void Backend::UpdateUsername(const std::string& newUsername, HttpCallback callback) {
+    RequestWithJson("/user/update", std::move(callback), Json::Object({{"Username", newUsername}}));
+}
+
+void Backend::PostProgress(const Json& progress, HttpCallback callback) {
+    RequestWithJson("/user/progress", std::move(callback), progress);
+}
+
+void Backend::UserProfile(int userID, HttpCallback callback) {
+    Request("/user/profile/" + std::to_string(userID), std::move(callback));
+}
+
+void Backend::ResetAdminMessage(HttpCallback callback) {
+    Request("/user/resetmessage", std::move(callback));
+}
+
+HttpCallback Backend::WithPopup(HttpCallback callback, std::string errorMessage, std::optional<std::string> text,
+                                std::optional<std::string> title) {
+    PopupManager::Instance()->WaitingPopup(text.value_or(Texts::Of("WAITINGPOPUP_SERVER_BUSY")),
+                                           title.value_or(Texts::Of("LOADINGSCREEN_INDICATOR_LOADING")));
+    return [callback = std::move(callback), errorMessage = std::move(errorMessage)](HttpRequest& request) {
+        if (request.IsSuccess()) {
+            PopupManager::Instance()->ClosePopup();
+        } else if (!request.IsResendPending) {
+            PopupManager::Instance()->ErrorPopup(errorMessage, "Error");
+            Log::Error(request.Response());
+        }
+        if (callback)
+            callback(request);
+    };
+}

@@ -1,0 +1,128 @@
+#include "backend/client/Backend.h"
+
+#include "backend/data/Shared.h"
+#include "backend/player/User.h"
+#include "core/JsonExtensions.h"
+#include "engine/assets/Content.h"
+#include "engine/documents/Settings.h"
+#include "engine/time/Time.h"
+
+// The backend client's copy of the player's record: loading, storing, and taking over a newer one.
+
+namespace {
+
+constexpr std::string_view userKey = "user";
+constexpr std::string_view guidKey = "PLAYER_GUID";
+
+std::shared_ptr<User> current;
+
+void SetTimerDates(User& user, DateTime now) {
+    user.QuestTimersDate.clear();
+    for (const int64_t seconds : user.QuestTimers)
+        user.QuestTimersDate.push_back(now.AddSeconds(double(seconds)));
+
+    user.DailyQuestTimersDate.clear();
+    if (user.DailyQuestTimers) {
+        for (const int64_t seconds : *user.DailyQuestTimers)
+            user.DailyQuestTimersDate.push_back(now.AddSeconds(double(seconds) + 1));
+        return;
+    }
+    const float wait = Shared::sharedData().Quests.DailyWaitTimeSeconds;
+    user.DailyQuestTimersDate = {now, now.AddSeconds(wait), now.AddSeconds(2 * wait)};
+}
+
+/// The reply to a save carries back what was posted, which is out of date if the player has changed it since.
+void KeepChangeMadeDuringSave(const HttpRequest& request, const User& old, User& fresh) {
+    const bool isSave = request.Path() == Backend::saveUserDataPath && request.RequestBody;
+    if (isSave && old.HasUserDataChanged && old.UserData.Text() != AsText(*request.RequestBody)) {
+        fresh.UserData = old.UserData;
+        fresh.HasUserDataChanged = true;
+    }
+}
+
+} // namespace
+
+const std::shared_ptr<User>& Backend::User() {
+    if (!current)
+        Load();
+    return current;
+}
+
+bool Backend::HasLoggedIn() {
+    return !User()->Token.empty();
+}
+
+void Backend::Load() {
+    std::optional<::User> stored;
+    if (Settings::Has(userKey))
+        stored = JsonExtensions::ParseJson<::User>(Settings::Text(userKey));
+    current = std::make_shared<::User>(stored ? std::move(*stored) : GetDefaultUser());
+    if (!stored)
+        SaveLocalUser();
+    current->UnlockedCar.clear();
+}
+
+User Backend::GetDefaultUser() {
+    const Json document = Content::ReadJson("Backend/DefaultUser.json");
+    Log::Info("Load default user from resources: " + document.Text());
+    auto user = Read<::User>(document);
+    user.Id = 0;
+    user.Token.clear();
+    return user;
+}
+
+void Backend::SaveLocalUser() {
+    Json record = Write(*User());
+    record.Remove("Token");
+    Settings::Set(userKey, record.Text());
+    Settings::Save();
+}
+
+void Backend::SaveUserGuid(const std::string& guid) {
+    Settings::Set(guidKey, guid);
+    Log::Info("Stored the player's GUID " + Masked(guid));
+}
+
+std::string Backend::GetExistingUserGuid() {
+    const std::string guid = Settings::Text(guidKey);
+    Log::Info(guid.empty() ? "Found no stored player GUID" : "Found a stored player GUID");
+    return guid;
+}
+
+std::string Backend::UserGuid() const {
+    return OverrideUserGuid.empty() ? Settings::Text(guidKey) : OverrideUserGuid;
+}
+
+void Backend::HandleHttpSuccessResponse(const HttpRequest& request) {
+    if (!request.Response().starts_with(R"({"User":)")) {
+        Log::Info("Not trying to parse user for response from " + request.Url());
+        return;
+    }
+    const Json* reply = request.ResponseJsonObject();
+    if (!reply)
+        return;
+    const std::shared_ptr<::User> old = User();
+    const auto fresh = Read<std::shared_ptr<::User>>((*reply)["User"]);
+    if (!fresh) {
+        Log::Error(fmt::format("User was null when parsed from backend response!. Response: {}", request.Response()));
+        old->Token.clear();
+        return;
+    }
+    // Storing an empty GUID would cut the player off from the account for good.
+    if (fresh->UserGuid.empty()) {
+        Log::Error("The player record from " + request.Url() + " has no GUID");
+        return;
+    }
+
+    SetTimerDates(*fresh, Time::UtcNow());
+    KeepChangeMadeDuringSave(request, *old, *fresh);
+    current = fresh;
+    tookOverRecord = true;
+    SaveUserGuid(fresh->UserGuid);
+    GetExistingUserGuid();
+    SaveLocalUser();
+    if (old->UserGuid == fresh->UserGuid && old->SkillRating != fresh->SkillRating)
+        OnSkillRatingChanged.Raise(old->SkillRating, fresh->SkillRating);
+    OnBackendUpdate.Raise();
+    Log::Info("Took over the player record from " + request.Url());
+}

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "core/SingletonBehaviour.h"
+#include "engine/documents/Json.h"
+
+#include <functional>
+#include <optional>
+#include <span>
+#include <string>
+
+class CharacterDef;
+struct BackendPart;
+
+/// Writes and reads the "KART" and "CHARACTER" objects of a player's `UserData`, and posts changed data and the last
+/// race's statistics to the backend at each save point. The readers take null for an object that is absent.
+class PlayerDataHelper : public SingletonBehaviour<PlayerDataHelper> {
+public:
+    /// Fewer than four upgrades become four zeros; a negative level is left out.
+    static Json GetKartJson(const std::string& carID, const std::string& skinID, std::span<const float> upgrades,
+                            std::span<const BackendPart> activeParts, const std::string& trailID,
+                            const std::string& decals, int kartLevel);
+    static std::string LoadKartID(const Json* kart);
+    static std::string LoadKartSkin(const Json* kart);
+    static std::string LoadKartTrail(const Json* kart);
+    static std::string LoadKartDecals(const Json* kart);
+
+    static Json GetCharacterJson(Ref<CharacterDef> characterDef);
+    static Ref<CharacterDef> LoadCharacter(const Json* character);
+
+    static bool InvitesAllowed(const Json& userData);
+    static void SetInvitesAllowed(bool invitesAllowed);
+
+    /// Posts changed user data, or else the statistics that wait.
+    static void SaveMyUserData(std::function<void(bool)> onSaved = {});
+
+    void OnGarageClose();
+
+    void OnAwake() override;
+    void OnPause(bool paused) override;
+    static void Describe(Description<PlayerDataHelper>& d);
+
+private:
+    void OnSavePoint();
+    void OnMenuStateChanged(const std::string& state);
+    void OnGameFinished();
+    void PostPendingProgress();
+
+    std::optional<Json> pendingProgress;
+    bool isPostingProgress = false;
+};

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "backend/client/ServerType.h"
+
+#include <string>
+
+/// Where the game's servers are. These are settings of a deployment: a host that nobody has set is empty.
+class Hosts {
+public:
+    static inline std::string testHost;
+    static inline std::string liveBackendHost;
+    static inline int BackendPort = 5000;
+
+    static std::string BackendHost(ServerType type);
+};

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "core/SingletonBehaviour.h"
+
+/// Logs the player in as soon as the backend has sent its game data. While that hasn't worked the game goes on with its
+/// stored copies, and each return to the main menu tries again.
+class Startup : public SingletonBehaviour<Startup> {
+public:
+    /// Asks for the game data, and so for a login, unless the player is logged in or there is no server.
+    void Reconnect();
+
+    void OnAwake() override;
+
+private:
+    void OnSharedUpdated();
+    void OnUnauthorized(const std::string& code);
+    void OnSceneChanged(const Scene& scene);
+};
