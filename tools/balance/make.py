@@ -1,0 +1,449 @@
+#!/usr/bin/python3
+"""Writes the game's balance: content/Backend/DefaultShared.json and DefaultUser.json.
+
+Prices and rewards follow from a few rates, so that they stay in proportion when one of them is tuned:
+
+- A league race takes three minutes and gives about 40 coins and a third of a chest; a gem is worth 15 coins.
+- A kart's ten levels take about 5 races at first and 60 at the end, whichever statistic the kart grows by.
+- A common part is at its maximum after a month of daily play. Rarer ones have fewer, dearer steps.
+- Every league opens with a chest; the first five also bring a kart. The last two karts are collected as blueprints.
+
+The parts and their rarities are read from content/Parts. How karts and parts drive is in their definitions.
+"""
+import json
+from collections import namedtuple
+from pathlib import Path
+
+CONTENT = Path(__file__).resolve().parents[2] / "content"
+PRODUCT = "com.orvalis.vantor_"
+HOUR = 3600
+COINS_PER_GEM = 15
+RARITIES = ["COMMON", "RARE", "EPIC", "LEGENDARY"]
+PART_PRICES = {"COMMON": 10, "RARE": 40, "EPIC": 250, "LEGENDARY": 1500}
+
+# `stat` is what the kart levels by, `per_race` how much of it a fair race brings; `word` names it in offers.
+Kart = namedtuple("Kart", "id word stat per_race blueprints league")
+KARTS = [
+    Kart("KART_KART", "kart", "FINISH_RACE_ANY", 1, 0, None),
+    Kart("KART_HOTROD", "hotrod", "DRIVE_METERS", 3500, 1, 1),
+    Kart("KART_BUGGY", "offroader", "COLLECT_LIGHTNING", 20, 1, 2),
+    Kart("KART_SPORT", "drifter", "DRIFT_METERS", 700, 1, 3),
+    Kart("KART_DIRT", "buggy", "COLLECT_POWERUP", 6, 1, 4),
+    Kart("KART_QUAD", "muscle", "OVERTAKE_PLAYERS", 6, 1, 5),
+    Kart("KART_FORMULA", "formula", "DRIFT_BOOSTS", 10, 40, None),
+    Kart("KART_ROCKET", "rocket", "DRIVE_METERS_NO_STEER", 1200, 80, None),
+]
+# All of them, as long as the game has no trophy road and no chests to earn them by. Then: only the first.
+OWNED_AT_START = [kart.id for kart in KARTS]
+RACES_PER_LEVEL = [5, 8, 12, 17, 23, 30, 39, 49, 60]
+
+LEAGUES = [("Rookie", 0), ("Bronze I", 100), ("Bronze II", 300), ("Silver I", 600), ("Silver II", 1000),
+           ("Gold I", 1500), ("Gold II", 2100), ("Diamond I", 2800), ("Master", 3600), ("Elite", 4500)]
+END_RANK = 5500
+
+# name: (start amount, cap or 0, hours until the next grant or 0, amount of a grant)
+CURRENCIES = {
+    "coins": (500, 0, 0, 0), "diamonds": (50, 0, 0, 0), "powerpoints": (20, 0, 0, 0), "chestTokens": (0, 3, 0, 0),
+    "chestHalveToken": (2, 2, 6, 1), "zestPassToken": (0, 0, 0, 0), "zestPassFreeToken": (100, 200, 3, 20),
+    "sponsorChestToken": (1, 1, 8, 1), "shopVideoChestToken": (3, 3, 4, 1), "extraChestToken": (3, 3, 6, 1),
+    "questRerollToken": (1, 1, 24, 1), "questTimerSkipToken": (1, 1, 24, 1), "kartOfferToken": (1, 1, 48, 1),
+    "leagueEventToken": (10, 10, 24, 10), "rewardedInterstitialToken": (3, 3, 8, 1),
+}
+
+
+def rounded(value):
+    """Two significant digits: prices that read well."""
+    return int(float(f"{value:.2g}"))
+
+
+# Karts and parts
+
+def parts():
+    files = sorted((CONTENT / "Parts").glob("*.json"))
+    return [{"Name": file.stem, "Rarity": json.loads(file.read_text()).get("Rarity", "COMMON")} for file in files]
+
+
+def cosmetic(name, rarity):
+    """Without a rarity it is everybody's."""
+    prices = {None: 0, "COMMON": 40, "RARE": 100, "EPIC": 250, "LEGENDARY": 600}
+    return {"AlwaysUnlocked": rarity is None, "Name": name, "Price": prices[rarity], "Rarity": rarity or "COMMON"}
+
+
+def paint_job(kart, number):
+    return f"{kart.id}_SKIN_{number}"
+
+
+def part_upgrade_prices():
+    copies = [1, 2, 4, 8, 15, 25, 40, 60, 90, 130]
+    coins = [20, 50, 120, 250, 500, 900, 1500, 2400, 3600, 5000]
+    # A rarer part skips the cheap first steps, but needs as few copies at its start as a common one.
+    return {rarity: [{"coins": price, "parts": count, "xp": price // 10} for price, count in zip(coins[skip:], copies)]
+            for rarity, skip in zip(RARITIES, [0, 2, 4, 6])}
+
+
+def cars():
+    entries = [{
+        "BlueprintCount": kart.blueprints, "IsEnabled": True, "Name": kart.id, "OrderNumber": index,
+        "Parts": parts()[index::len(KARTS)], "ScratchCount": kart.blueprints if kart.blueprints > 1 else 0,
+        "Skins": [cosmetic(paint_job(kart, number), rarity) for number, rarity in enumerate([None] + RARITIES)],
+        "LevelRequirements": [rounded(races * kart.per_race) for races in RACES_PER_LEVEL],
+        "LevelRequirementStat": kart.stat, "LevelXps": [races * 10 for races in RACES_PER_LEVEL],
+    } for index, kart in enumerate(KARTS)]
+    entries[0]["PartUpgradePrices"] = part_upgrade_prices()
+    return entries
+
+
+def car_settings():
+    # The races that earn a level also earn its price, and more of them as the levels rise.
+    return {"SkipCurrency": "powerpoints", "LevelPointCosts": [races * 4 for races in RACES_PER_LEVEL],
+            "LevelCoinCosts": [rounded(races * (30 + 8 * level)) for level, races in enumerate(RACES_PER_LEVEL)]}
+
+
+# Chests
+
+def drop(kind, least=1, most=None, chance=1, **what):
+    return {"chance": chance, "max": most or least, "min": least, "type": kind, **what}
+
+
+def currency(name, least, most=None, chance=1):
+    return drop("CURRENCY", least, most, chance, typeInfo=name)
+
+
+def part_drop(rarity, mean):
+    if mean < 1:
+        return drop("PART", chance=round(mean, 3), typeInfo=rarity)
+    return drop("PART", round(mean * 0.8), round(mean * 1.2), typeInfo=rarity)
+
+
+def part_groups(commons):
+    return [[part_drop(rarity, commons / share)] for rarity, share in zip(RARITIES, [1, 5, 40, 400])]
+
+
+def mixed_groups(size):
+    """The contents of a chest that is `size` times the smallest one. A group gives at most one of its drops."""
+    blueprints = [drop("BLUEPRINT", 1, 1 + size // 4, min(0.5, round(0.06 * size, 2)), carName=kart.id)
+                  for kart in KARTS if kart.blueprints > 1]
+    return [[currency("coins", 50 * size, 70 * size)], *part_groups(5 * size),
+            [currency("powerpoints", 2 * size, 3 * size)], blueprints]
+
+
+def chest(name, groups, look=1, hours=0, **more):
+    return {"Name": name, "ChestVisuals": f"Tier{look}Chest", "WaitSeconds": int(hours * HOUR), **more, "Drops": groups}
+
+
+def mixed_chest(name, size, **more):
+    return chest(name, mixed_groups(size), look=1 if size < 3 else 2 if size < 8 else 3, **more)
+
+
+def league_chest(league):
+    groups = [[currency("coins", 200 + 300 * league)], [currency("diamonds", 10 + 5 * league)]]
+    groups += [[drop("CAR", carName=kart.id)] for kart in KARTS if kart.league == league]
+    if league > 5:
+        groups.append([drop("CAR_SKIN", carSkinName=paint_job(KARTS[league - 6], 4))])
+    return chest(f"leagueChest{league}", groups, look=3, CanClaimOnce=True)
+
+
+def road_chest(league):
+    rarity = RARITIES[league // 3]
+    amount = round((200 + 250 * league) / PART_PRICES[rarity])
+    return chest(f"roadChest{league}", [[drop("PART", amount, typeInfo=rarity)]], look=2, CanClaimOnce=True)
+
+
+def chest_types():
+    races = [mixed_chest(name, size, hours=hours) for name, size, hours in
+             [("raceChestSmall", 1, 1), ("raceChestLarge", 3, 4), ("raceChestHuge", 8, 10)]]
+    videos = [mixed_chest(name, 1, VideoCurrency=token) for name, token in
+              [("shopVideoChest", "shopVideoChestToken"), ("sponsorChest", "sponsorChestToken"),
+               ("extraChest", "extraChestToken")]]
+    others = [mixed_chest(name, size) for name, size in
+              [("questChest", 2), ("shopChestSmall", 4), ("shopChestLarge", 12), ("shopChestHuge", 32),
+               ("zestPassChest1", 2), ("zestPassChest2", 6), ("zestPassBonus", 4), ("clanDailyChest", 2),
+               ("clanWeeklyChest", 10), ("seasonChest1", 6), ("seasonChest2", 14), ("seasonChest3", 30),
+               ("discordJoin", 3)]]
+    purses = [chest("eventExtraCoins", [[currency("coins", 30)]]),
+              chest("rewardedInterstitialRewardChest", [[currency("coins", 60)]],
+                    VideoCurrency="rewardedInterstitialToken"),
+              chest("zestPassCoins", [[currency("coins", 300)]]), chest("zestPassGems", [[currency("diamonds", 30)]])]
+    first_cup = [chest(f"ftueLeagueChest{number}", [[currency("coins", 50 * number)], [part_drop("COMMON", 3)]],
+                       CanClaimOnce=True) for number in range(1, 6)]
+    road = [make(league) for league in range(len(LEAGUES)) for make in (league_chest, road_chest)]
+    offers = [chest(f"kartpartoffer{amount}_{kart.word}",
+                    [[drop("PART", amount, typeInfo="RARE", carName=kart.id)],
+                     [drop("PART", amount // 5, typeInfo="EPIC", carName=kart.id)]], look=3)
+              for kart in KARTS for amount in (5, 10, 20, 30, 50, 80)]
+    return races + videos + others + purses + first_cup + road + offers
+
+
+# The shop
+
+def reward(kind, what, amount=1):
+    return {"max": amount, "min": amount, "type": kind, "typeInfo": what}
+
+
+def item(name, amount, paid_in, *rewards, **more):
+    return {"Name": name, "prices": [{"amount": amount, "currency": paid_in}], "rewards": list(rewards), **more}
+
+
+def product(name, cents, *rewards, **more):
+    return item(PRODUCT + name, cents, "iap", *rewards, **more)
+
+
+def bundle(name, cents, chest_name, **more):
+    return product(name, cents, reward("CURRENCY", "diamonds", rounded(cents * 0.8)),
+                   reward("CURRENCY", "coins", rounded(cents * 8)), reward("CHEST", chest_name), **more)
+
+
+def shop_shelves():
+    """What has a tile in the shop, by category. Each larger pack is a tenth better than the one before."""
+    return {
+        "special": [bundle("bundle_starter", 299, "shopChestSmall", IsNonConsumable=True),
+                    bundle("bundle_starter_1", 499, "shopChestLarge", IsNonConsumable=True)]
+        + [bundle(f"bundle_league{league}", 199 + 100 * league, "shopChestLarge",
+                  minimumRecordSkillRating=LEAGUES[league][1]) for league in (2, 4, 6, 8)]
+        + [product(f"bundle_kart_{segment}", cents, reward("DYNAMIC_CHEST", f"KARTOFFER{segment}"))
+           for segment, cents in enumerate([99, 199, 349, 499, 799, 1199])],
+        "chests": [item("shopVideoChest", 1, "shopVideoChestToken", reward("CHEST", "shopVideoChest"))]
+        + [item(name, gems, "diamonds", reward("CHEST", name))
+           for name, gems in [("shopChestSmall", 50), ("shopChestLarge", 135), ("shopChestHuge", 320)]],
+        "diamonds": [product(f"gems{step + 1}", cents,
+                             reward("CURRENCY", "diamonds", rounded(cents * 0.81 * 1.1 ** step)))
+                     for step, cents in enumerate([99, 499, 999, 1999])],
+        "coins": [item(f"coins{step + 1}", gems, "diamonds",
+                       reward("CURRENCY", "coins", rounded(gems * COINS_PER_GEM * 1.1 ** step)))
+                  for step, gems in enumerate([40, 200, 800])],
+    }
+
+
+def purchasable_items():
+    passes = [product(name, cents) for name, cents in
+              [("zestpass", 499), ("zestpass10", 999), ("zestpass_discount", 299), ("zestpass10_discount", 699)]]
+    return [entry for shelf in shop_shelves().values() for entry in shelf] + passes + [
+        product("noads", 399, IsNonConsumable=True, IsNonConsumableIOS=True),
+        product("prereg", 0, reward("CURRENCY", "diamonds", 100), IsNonConsumable=True),
+        item("blueprint", 10, "diamonds", reward("BLUEPRINT", "")), item("zestpassTierSkip", 25, "diamonds"),
+        item("dailypurchasable", 0, "diamonds", reward("SKIN", ""))]
+
+
+def shop_items():
+    entries = [(category, entry["Name"]) for category, shelf in shop_shelves().items() for entry in shelf]
+    return [{"Category": category, "Header": f"SHOP_HEADER_{category.upper()}", "ItemID": name,
+             "Sprite": name.removeprefix(PRODUCT)} for category, name in entries + [("dailydeals", "dailyshopitem")]]
+
+
+def purchaser_segmentation():
+    rules = [{"Segment": f"Segment{index}", "PricePoint": point, "RequiredLTVRevenue": 2 * point * min(index, 1),
+              "RequiredBiggestPurchase": point * min(index, 1), "RequiredPurchaseCount": index,
+              "AveragePurchaseMultiplierToLowerSegment": 2.5} for index, point in enumerate([1, 2, 3, 5, 8, 12])]
+    return {"ProductInRelationToMultipliers": PRODUCT + "gems1", "ProductPriceNormalizationDivisor": 1,
+            "DaysSincePurchaseToLowerSegment": 21, "SegmentationRules": rules}
+
+
+# Progression
+
+def league_end(league):
+    return LEAGUES[league + 1][1] if league + 1 < len(LEAGUES) else END_RANK
+
+
+def leagues():
+    def entry(league, name, start):
+        # Rookies can't lose trophies; at the top the last place loses what the first one wins.
+        loss = league / (len(LEAGUES) - 1)
+        deltas = [round(gain - loss * share) for gain, share in zip([30, 22, 14, 8, 4, 0], [0, 4, 8, 14, 22, 30])]
+        skill = {"atStartRank": round(0.1 + 0.09 * league, 2), "atEndRank": round(0.19 + 0.09 * league, 2),
+                 "variance": 0.1}
+        identifier = name.upper().replace(" ", "_")
+        return {"FriendlyName": name, "ID": identifier, "Icon": name.split()[0], "StartRank": start,
+                "Rank": {"DeltaRanks": deltas, "EloPerPlayer": 2, "EloRange": 400},
+                "Bots": [{"Difficulty": skill, "ID": identifier + "_BOT", "Kart": KARTS[min(league, 7)].id,
+                          "speedMultiplier": round(0.91 + 0.01 * league, 2),
+                          "averageRank": (start + league_end(league)) // 2}]}
+    return [entry(league, name, start) for league, (name, start) in enumerate(LEAGUES)]
+
+
+def league_rewards():
+    steps = []
+    for league, (_, start) in enumerate(LEAGUES):
+        brings_kart = any(kart.league == league for kart in KARTS)
+        steps += [{"ItemID": f"leagueChest{league}", "Sprite": "kart" if brings_kart else "chest",
+                   "TrophyCount": max(start, 20)},
+                  {"ItemID": f"roadChest{league}", "Sprite": "part", "TrophyCount": (start + league_end(league)) // 2}]
+    return steps
+
+
+def quests():
+    targets = {"FINISH_X_RACES": 3, "HIT_X_PLAYERS": 8, "BEAT_X": 10, "DRIVE_X_METERS": 10000, "DRIFT_X_METERS": 2000,
+               "COLLECT_X_LIGHTNINGS": 60, "X_DRIFT_BOOSTS": 25, "X_BOOST_PADS": 20, "X_LAPS": 9, "X_ITEMS_USED": 15}
+    medium = {"X_PODIUM": 4, "X_PERFECT_START_BOOSTS": 4, "X_PURPLE_BOOSTS": 12, "EARN_X_TROPHIES": 100}
+    hard = {"X_WINS": 4, "X_FASTEST_LAPS": 5, "X_PODIUMS_WITHOUT_ITEMS": 2}
+
+    def definitions(table, difficulty):
+        return [{"QuestId": name, "TargetProgress": target, "Variable": "NONE", "Difficulty": difficulty}
+                for name, target in table.items()]
+    return {"Reward": {"chance": 1, **reward("CHEST", "questChest")},
+            "SponsorQuestReward": {"chance": 1, **reward("CHEST", "sponsorChest")},
+            "DailyWaitTimeSeconds": 8 * HOUR, "ZestPassQuestIntervalDays": 7,
+            "QuestDefs": definitions(targets, "EASY") + definitions(medium, "MEDIUM") + definitions(hard, "HARD"),
+            "PartyQuestDefs": [], "RewardTokens": {"EASY": 50, "MEDIUM": 100, "HARD": 200}}
+
+
+def seasons():
+    return {"ShowSeasonEndPopupInsteadOfMenu": False, "SeasonInterval": 28,
+            "SeasonData": [{"Season": 1, "Rewards": [
+                {"MinimunSkillRating": rank, "RewardChest": f"seasonChest{tier}"}
+                for tier, rank in enumerate([1000, 2800, 4500], 1)]}],
+            "SeasonTeamRewards": [{"MinimumTrophies": rank, "RewardChest": f"seasonChest{tier}"}
+                                  for tier, rank in enumerate([2000, 15000, 50000], 1)]}
+
+
+def season_pass():
+    tiers = [{"FreeRewardChest": "zestPassChest1" if tier % 2 else "zestPassCoins",
+              "PremiumRewardChest": "zestPassChest2" if tier % 3 else "zestPassGems",
+              "TokensRequired": 60 * tier + 4 * tier * tier} for tier in range(30)]
+    return {"ZestPassEnabled": True, "TokensPerPlacement": [20, 16, 12, 8, 6, 4],
+            "Passes": [{"Season": 1, "Name": "City Lights", "PopupAccentColor": "#FFC928", "PromoGlowColor": "#19C8C0",
+                        "MaxTokens": tiers[-1]["TokensRequired"], "Rewards": tiers}]}
+
+
+# Races and switches
+
+def weapons():
+    """The further behind the leader, the more an item helps to catch up; the leader only gets to defend."""
+    leading = {"MINE": 35, "COIN": 35, "TNT": 15, "HORN": 15}
+    close = {"ROCKET": 30, "BOMB": 20, "BOOST": 15, "MINEX3": 10, "HORN": 10, "TNT": 10, "COIN": 5}
+    behind = {"BOOST": 30, "ROCKETX3": 20, "ROCKET": 20, "BOMB": 10, "EXP_BOOST": 10, "BOOSTX3": 10}
+    far = {"BOOSTX3": 30, "EXP_BOOST": 20, "OVERCHARGE": 20, "BIG_ROCKET": 12, "ROCKETX3": 10, "EMP": 8}
+
+    def row(*areas):
+        return [{"length": length, "possibleItems": items} for length, items in areas]
+    chasers = [row((90 - 10 * place, close), (190 - 10 * place, behind), (1000, far)) for place in range(1, 8)]
+    return {"itemDrops": [row((1000, leading))] + chasers,
+            "limits": {"EMP": {"GlobalCooldown": 30, "LimitPerPlayer": 1},
+                       "BIG_ROCKET": {"GlobalCooldown": 20, "LimitPerPlayer": 2},
+                       "OVERCHARGE": {"GlobalCooldown": 0, "LimitPerPlayer": 2}},
+            "maxConsecutiveWeaponCount": 2,
+            "configurations": {
+                "EMP": {"maxDurationPerPosition": [6, 5.5, 5, 4.5, 4, 3.5], "instantMultiplier": 0.9,
+                        "maxMultiplier": 0.26},
+                "OVERCHARGE": {"length": 7, "decayRatePerPosition": [2.0, 1.5, 1.2, 1.0, 0.9, 0.8, 0.7]}}}
+
+
+def settings():
+    normal = {"SegmentName": "Normal", "IsSegmentEnabled": True}
+    return {
+        "EarlyChestPurchase": {"Max": 60, "Min": 1, "Rounder": 1, "MinutesPerGem": 10},
+        # The intro is two flights of 2.5 s and an orbit of 2 s.
+        "Race": {"CountdownTime": 3, "IntroTime": 7, "AllowSceneLoadTime": 15},
+        "Matchmaking": {"ChestNames": ["raceChestSmall"] * 3 + ["raceChestLarge"] * 2 + ["raceChestHuge"],
+                        "MinRankRange": 100, "PlayerCount": 6, "RankRange": 0.25, "TokenAmounts": [3, 2, 1, 1, 0, 0],
+                        "WaitForPlayersTime": 8, "WaitTime": 10},
+        "ABSettings": [{**normal, "FeatureFlags": []}],
+        "EconomyABSettings": [{**normal, "CoinMultiplier": 1, "GemMultiplier": 1}],
+        "OfferABSettings": [{**normal, "ProductId": PRODUCT + "bundle_starter"}],
+        "MultiplayerExtrapolation": False, "TrophiesPerFtueRace": 10, "TokensPerChest": 3,
+        "CoinsToGemRatio": COINS_PER_GEM, "UseTestAds": True, "VideoRewardChest": "extraChest",
+        "FallbackChest": "raceChestSmall", "FinishTimeLimit": 25, "DisableIapAndroid": False, "DisableIapIOS": False,
+        "DisableFtueGates": False, "DisableFtueGatesIOS": False, "EnableFtueRecording": False,
+        "EnableKartSegmentOffer": True, "HighscoresIncludePositions": True, "KeepPreviousLevels": 8,
+        "ForceMaintenance": False,
+        "Maintenance": {"ScheduledMaintenance": False, "MaintenanceStartTime": "",
+                        "MaintenanceNotifyMinutesBeforeStart": 30, "MaintenanceLengthMinutes": 60},
+        "CustomMaintenanceText": "", "Parts": {"RarityPrices": PART_PRICES}, "PreRegRewardId": PRODUCT + "prereg",
+        "PreRegRewardDate": "2026-01-01T00:00:00Z", "UseSyncedTime": True, "CurrentEulaVersion": 1}
+
+
+def clans():
+    switches = ["ClansEnabled", "CreatingClansEnabled", "ChatEnabled", "CustomRaceInvitesEnabled", "FullSearchEnabled",
+                "ScrollSearchEnabled"]
+    return {**dict.fromkeys(switches, True), "CreatePrice": 1000, "DefaultLevel": 1, "SeniorLevel": 5,
+            "LeaderLevel": 10, "MaxMembers": 30, "ScoreInterval": 5, "requiredTrophies": 300, "SearchResultCount": 20,
+            "SearchesPerSession": 50, "SearchCooldown": 2, "DailyReward": "clanDailyChest",
+            "WeeklyReward": "clanWeeklyChest", "DailyQuests": [{"Id": "CLAN_FINISH_X_RACES", "TargetProgress": 40}],
+            "WeeklyQuests": [{"Id": "CLAN_X_WINS", "TargetProgress": 80}], "ScoreScalars": [1, 0.8, 0.6, 0.4, 0.2, 0.1]}
+
+
+def part_requests():
+    return {"PartRequestsEnabled": True, "RequestCooldownMinutes": 480, "Constraints": [
+        {"MaxRank": rank, "DonateLimits": {"COMMON": 2 * scale, "RARE": scale},
+         "RequestLimits": {"COMMON": 10 * scale, "RARE": 2 * scale}}
+        for scale, rank in enumerate([1000, 2800, 1000000], 1)]}
+
+
+BOT_NAMES = ["Pip", "Marlo", "Zuzu", "Bram", "Nyla", "Otto", "Juniper", "Tavi", "Kiko", "Rusty", "Wren", "Dash",
+             "Sprocket", "Mika", "Fennel", "Lio", "Bolt Betty", "Gearhart", "Noor", "Skid Sid", "Yara", "Pistachio",
+             "Hubcap", "Tilda", "Zephyr", "Momo", "Axel", "Clover", "Ravi", "Turbo Tess"]
+
+
+def shared():
+    return {
+        "AdSettings": {"UseRewardedInterstitials": False, "InterstitialRacesRequired": 4, "EnableBidstackAds": False,
+                       "EnableAdvertyAds": False},
+        "BotNames": {"Regions": {"EU": BOT_NAMES}},
+        "Settings": settings(),
+        "Weapons": weapons(),
+        "Cars": cars(),
+        "CarSettings": car_settings(),
+        "ChestTypes": chest_types(),
+        "Rank": {"EndGameRank": END_RANK, "SeasonResetRank": 3600, "StartRank": 0, "FtueEndRank": 50,
+                 "ChestOpenToGarageTutorial": 50, "TrophyRoadTutorial": 100, "ShopTutorial": 200,
+                 "InterstitialAdsMinRank": 300, "MirroredLeagueRaces": 1500, "Teams": 300, "TimeTrial": 100,
+                 "DiscordPopup": 600},
+        "Quests": quests(),
+        "Leagues": leagues(),
+        "Levels": [{"LevelName": "City_Speedway", "MinRank": 0}],
+        "Links": {},
+        "LoginRewards": [{"Id": "welcomeBack", "HeaderLocalization": "LOGIN_REWARD_WELCOME_BACK",
+                          "SubHeaderLocalization": "LOGIN_REWARD_WELCOME_BACK_DESC", "Sprite": "coins"}],
+        "News": {"Enabled": False, "Id": "none", "HeaderText": "", "DescriptionText": "", "AlwaysOnStartup": False},
+        "PlayerSkinRarities": [{"Chance": chance, "Name": name, "Price": price, "DailyPrice": price and price * 3 // 4}
+                               for name, chance, price in zip(RARITIES + ["IAPONLY"], [0.6, 0.28, 0.1, 0.02, 0],
+                                                              [40, 80, 200, 480, None])],
+        "PurchasableItems": purchasable_items(),
+        "ShopItems": shop_items(),
+        "LeagueRewards": league_rewards(),
+        "Currencies": [{"DefaultAmount": amount, "HoursPerUnit": hours, "DebugSecondsPerUnit": 0, "MaxAmount": cap,
+                        "Name": name} for name, (amount, cap, hours, _) in CURRENCIES.items()],
+        "PurchaserSegmentation": purchaser_segmentation(),
+        "Clans": clans(),
+        "Seasons": seasons(),
+        "ZestPassData": season_pass(),
+        "SpecialEvents": {"SpecialEventsEnabled": False, "Events": []},
+        "Events": {"CurrencyOverrides": {"ExtraTokens": {"zestPassFreeToken": {"ChangeMultiplier": 2}}}},
+        "PartBalance": {"LOSER_SPEED_BOOST": {"DefaultValue": 0.01, "MaxValue": 0.025, "CountMultiplier": 0.5}},
+        "Parts": parts(),
+        "PartRequestSettings": part_requests(),
+        "PartySettings": {"PartyMainMenuButtonEnabled": False, "Parties": []},
+        "CarCustomizationDefs": {
+            "Trails": [cosmetic("TRAIL_" + name, rarity) for name, rarity in
+                       [("NONE", None), ("SPARKS", "COMMON"), ("BUBBLES", "RARE"), ("RAINBOW", "EPIC")]],
+            "Decals": [cosmetic("DECAL_" + name, rarity) for name, rarity in
+                       [("NO_DECAL", None), ("STAR", "COMMON"), ("BOLT", "RARE"), ("FLAME", "EPIC")]]},
+        "DailyRewards": {"StartRank": 50},
+    }
+
+
+def user():
+    return {
+        "UserData": {}, "Id": 0, "Username": "Player", "Country": "GLO", "Region": "EU", "SkillRating": 0,
+        "VersionResult": "UP_TO_DATE",
+        "Cars": [{"CarId": number, "Name": kart.id, "BlueprintCount": kart.blueprints if kart.id in OWNED_AT_START else 0,
+                  "IsUnlocked": kart.id in OWNED_AT_START,
+                  "Skins": [paint_job(kart, 0)], "Level": 1} for number, kart in enumerate(KARTS, 1)],
+        "Balances": [{"Amount": amount, "Name": name, "HoursPerUnit": hours, "AmountPerUnit": grant, "MaxAmount": cap}
+                     for name, (amount, cap, hours, grant) in CURRENCIES.items()],
+        "Parts": [], "QuestData": {"Quests": [[], [], []]}, "BotDifficulty": 0.1}
+
+
+def layout(value, depth=0):
+    """JSON with a record on each line, so that a change of balance reads well as a difference."""
+    flat = json.dumps(value, ensure_ascii=False)
+    if len(flat) < 400 or depth > 2 or (depth == 2 and len(flat) < 1000):
+        return flat
+    indent = "\n" + " " * (depth + 1)
+    if isinstance(value, dict):
+        return "{" + ",".join(f'{indent}"{key}": {layout(item, depth + 1)}' for key, item in value.items()) + "}"
+    return "[" + ",".join(indent + layout(item, depth + 1) for item in value) + "]"
+
+
+if __name__ == "__main__":
+    for name, document in [("DefaultShared", shared()), ("DefaultUser", user())]:
+        (CONTENT / "Backend" / f"{name}.json").write_text(layout(document) + "\n")
