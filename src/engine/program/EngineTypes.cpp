@@ -1,5 +1,6 @@
 #include "engine/program/EngineTypes.h"
 
+#include "engine/audio/AudioSource.h"
 #include "engine/describe/Types.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
@@ -22,4 +23,5 @@ void AddEngineTypes(Types& types) {
     // interface
 
     // audio
+    types.Add<AudioSource>();
 }

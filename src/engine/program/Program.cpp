@@ -2,6 +2,7 @@
 
 #include "engine/assets/Assets.h"
 #include "engine/assets/Content.h"
+#include "engine/audio/Audio.h"
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
 #include "engine/describe/Types.h"
@@ -93,7 +94,7 @@ void Present() {
 
     // TODO cameras draw
 
-    // TODO sound
+    Audio::Update();
 
     Routines::ResumeAtEndOfFrame();
 }
@@ -121,6 +122,8 @@ bool Program::Begin(const ProgramOptions& wanted) {
     // TODO begin: device and drawing
 
     Physics::Begin();
+    if (options.presentation == Presentation::Window)
+        Audio::Open();
     SceneSwitch::Begin();
     lastFrameBegin = SteadyClock::now();
     return true;
@@ -142,6 +145,7 @@ void Program::End() {
 
     Assets::ReleaseAll();
     Life::ReleaseDestroyed();
+    Audio::Close();
     Physics::End();
 
     // TODO end: drawing and device

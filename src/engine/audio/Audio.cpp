@@ -1,0 +1,85 @@
+#include "engine/audio/Audio.h"
+
+#include "engine/audio/AudioSource.h"
+#include "engine/base/Log.h"
+#include "engine/render/Camera.h"
+#include "engine/time/Time.h"
+
+#define AL_ALEXT_PROTOTYPES
+#include <AL/al.h>
+#include <AL/alc.h>
+#include <AL/alext.h>
+
+namespace {
+
+ALCdevice* device = nullptr;
+ALCcontext* context = nullptr;
+bool listening = false;
+double samplesDue = 0;
+std::vector<float> heard;
+
+bool Use(ALCdevice* opened, const ALCint* attributes) {
+    device = opened;
+    context = device ? alcCreateContext(device, attributes) : nullptr;
+    if (!context || !alcMakeContextCurrent(context)) {
+        Audio::Close();
+        return false;
+    }
+    // Sources work out their own loudness.
+    alDistanceModel(AL_NONE);
+    return true;
+}
+
+void MixFrame() {
+    samplesDue += double{Time::RealDelta()} * Audio::listeningRate;
+    const int count = RoundToInt(samplesDue);
+    samplesDue -= count;
+    const std::size_t begin = heard.size();
+    heard.resize(begin + static_cast<std::size_t>(count) * 2);
+    alcRenderSamplesSOFT(device, heard.data() + begin, count);
+}
+
+} // namespace
+
+void Audio::Open() {
+    if (!Use(alcOpenDevice(nullptr), nullptr))
+        Log::Warning("There is no sound device, so the game is silent");
+}
+
+void Audio::Listen() {
+    const ALCint attributes[] = {ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT, ALC_FORMAT_TYPE_SOFT, ALC_FLOAT_SOFT,
+                                 ALC_FREQUENCY,            listeningRate,   0};
+    listening = Use(alcLoopbackOpenDeviceSOFT(nullptr), attributes);
+    if (!listening)
+        Log::Error("The sound library can't mix without a device");
+}
+
+void Audio::Close() {
+    if (context) {
+        alcMakeContextCurrent(nullptr);
+        alcDestroyContext(std::exchange(context, nullptr));
+    }
+    if (device)
+        alcCloseDevice(std::exchange(device, nullptr));
+    listening = false;
+    heard.clear();
+}
+
+bool Audio::HasDevice() {
+    return context != nullptr;
+}
+
+bool Audio::IsListening() {
+    return listening;
+}
+
+void Audio::Update() {
+    const Ref<Camera> ear = HasDevice() ? Camera::Main() : nullptr;
+    AudioSource::UpdateAll(ear ? ear->transform.Get() : nullptr);
+    if (listening)
+        MixFrame();
+}
+
+std::vector<float> Audio::TakeHeard() {
+    return std::exchange(heard, {});
+}

@@ -1,0 +1,24 @@
+#pragma once
+
+#include <vector>
+
+/// The sound device. Without one, sounds still take their time and end, but nothing is decoded or mixed.
+/// The ear is the main camera.
+namespace Audio {
+
+inline constexpr int listeningRate = 48'000;
+
+/// Opens the sound card; a machine without one only gets a warning.
+void Open();
+/// In place of a sound card: the mix is made frame by frame and kept for `TakeHeard`.
+void Listen();
+void Close();
+bool HasDevice();
+bool IsListening();
+
+/// Moves all sounds on by the frame's real time.
+void Update();
+/// Left and right in turns, since the last call.
+std::vector<float> TakeHeard();
+
+} // namespace Audio

@@ -1,0 +1,67 @@
+#include "presentation/sound/SoundManager.h"
+
+#include "core/widgets/AnimatedButton.h"
+#include "engine/audio/AudioSource.h"
+#include "engine/describe/Description.h"
+#include "race/core/LapCheck.h"
+
+void SoundManager::SoundItem::Describe(Description<SoundItem>& d) {
+    d.Field("soundID", &SoundItem::soundID);
+    d.Field("clip", &SoundItem::clip);
+}
+
+void SoundManager::Describe(Description<SoundManager>& d) {
+    d.Field("soundVolume", &SoundManager::soundVolume);
+    d.Field("soundItems", &SoundManager::soundItems);
+    d.Field("sound2D", &SoundManager::sound2D);
+    d.Field("sound3D", &SoundManager::sound3D);
+}
+
+void SoundManager::PlaySound2D(std::string_view soundID) {
+    if (const Ref<SoundManager>& manager = Instance())
+        manager->Play(soundID, *manager->sound2D);
+}
+
+void SoundManager::PlaySound3D(std::string_view soundID, Vec3 position) {
+    if (const Ref<SoundManager>& manager = Instance()) {
+        manager->sound3D->transform->SetPosition(position);
+        manager->Play(soundID, *manager->sound3D);
+    }
+}
+
+float SoundManager::GetVolume() {
+    return Instance() ? masterVolume * Instance()->soundVolume : 0;
+}
+
+float SoundManager::GetVolumeWithDistance(Vec3 soundPosition, Vec3 playerPosition) {
+    constexpr float silentDistance = 100;
+    return (1 - Clamp01(Distance(soundPosition, playerPosition) / silentDistance)) * GetVolume();
+}
+
+void SoundManager::OnAwake() {
+    for (const SoundItem& item : soundItems)
+        if (!soundItemsDict.emplace(item.soundID, item.clip).second)
+            Log::Error(fmt::format("two sounds have the id {}", item.soundID));
+    AnimatedButton::OnButtonClick.Add(this, &SoundManager::OnButtonClick);
+    LapCheck::OnPlayerFinished.Add(this, &SoundManager::OnPlayerFinished);
+}
+
+void SoundManager::OnVolumeChanged() {
+    Log::Info("sound volume changed");
+}
+
+void SoundManager::Play(std::string_view soundID, AudioSource& source) const {
+    if (const auto found = soundItemsDict.find(soundID); found != soundItemsDict.end())
+        source.PlayOnce(found->second, GetVolume());
+    else
+        Log::Error(fmt::format("cannot play sound {}", soundID));
+}
+
+void SoundManager::OnButtonClick() {
+    PlaySound2D("BUTTON_CLICK1");
+}
+
+void SoundManager::OnPlayerFinished(Ref<LapCheck> lapCheck) {
+    if (lapCheck->IsMe())
+        PlaySound2D("RACE_FINISHED");
+}

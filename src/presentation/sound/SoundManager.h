@@ -1,0 +1,48 @@
+#pragma once
+
+#include "core/SingletonBehaviour.h"
+
+#include <map>
+
+class AudioSource;
+class LapCheck;
+class Sound;
+
+/// Plays the game's one-shot sounds by their ids, and turns a few events of menus and races into sounds.
+class SoundManager : public SingletonBehaviour<SoundManager> {
+public:
+    struct SoundItem {
+        static void Describe(Description<SoundItem>& d);
+
+        std::string soundID;
+        Ref<Sound> clip;
+    };
+
+    static void Describe(Description<SoundManager>& d);
+
+    // Without a manager these are silent.
+    static void PlaySound2D(std::string_view soundID);
+    static void PlaySound3D(std::string_view soundID, Vec3 position);
+    static float GetVolume();
+    /// Falls to silence at 100 metres.
+    static float GetVolumeWithDistance(Vec3 soundPosition, Vec3 playerPosition);
+
+    void OnAwake() override;
+    void SetSoundVolume(float volume) { soundVolume = volume; }
+    /// Sounds that are playing keep their volume.
+    void OnVolumeChanged();
+
+    /// The music follows it, too.
+    static inline float masterVolume = 1;
+
+private:
+    void Play(std::string_view soundID, AudioSource& source) const;
+    void OnButtonClick();
+    void OnPlayerFinished(Ref<LapCheck> lapCheck);
+
+    float soundVolume = 1;
+    std::vector<SoundItem> soundItems;
+    std::map<std::string, Ref<Sound>, std::less<>> soundItemsDict;
+    Ref<AudioSource> sound2D;
+    Ref<AudioSource> sound3D;
+};
