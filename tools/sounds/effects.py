@@ -1,0 +1,119 @@
+#!/usr/bin/python3
+"""Makes the one-shots and loops under content/Sounds."""
+
+import numpy as np
+
+from synth import (RATE, bell, coloured, count, decay, dice, edged, filtered, glide, hertz, hump, levelled, mixed, noise,
+                   pulse, room, save, saw, sine, swept, times)
+
+
+def chimes(notes, gap, ring=0.2):
+    return mixed(*((i * gap, bell(hertz(note), ring * 5, ring)) for i, note in enumerate(notes.split())))
+
+
+def thump(seconds, high, low):
+    return edged(sine(glide(seconds, high, low * 1.3, low), seconds) * decay(seconds, seconds / 4))
+
+
+def beep(note, seconds):
+    tone = sine(hertz(note), seconds) + 0.5 * filtered(pulse(hertz(note), seconds), "lowpass", 3500)
+    return room(edged(tone, 0.005, seconds / 3), 0.4, 0.15)
+
+
+def whoosh(seconds, top):
+    """A flame that catches: a kick, rushing air and a rising whine."""
+    air = swept(noise(seconds), glide(seconds, 350, top, top * 0.7, top * 0.4, 500), 1.6, band=True)
+    whine = filtered(saw(glide(seconds, 130, top / 9, top / 7, top / 6), seconds), "lowpass", 1600)
+    body = edged(2.2 * air + 0.3 * whine, 0.03, seconds / 2) * decay(seconds, seconds * 0.6)
+    return mixed(body, 0.7 * thump(0.25, 170, 50))
+
+
+def crackle(notes):
+    sparks = filtered(noise(0.3) * (dice.random(count(0.3)) < 0.03), "highpass", 2500) * decay(0.3, 0.09)
+    return mixed(chimes(notes, 0.05, 0.08), 1.5 * edged(sparks))
+
+
+def fanfare():
+    def horn(note, seconds):
+        tone = saw(hertz(note), seconds) + saw(hertz(note) * 1.005, seconds, 0.3)
+        return edged(swept(tone, glide(seconds, 1200, 4200, 3000, 2200, 1500)), 0.012, min(0.5, seconds / 2))
+
+    call = [(i * 0.11, horn(note, 0.12)) for i, note in enumerate(("B4", "E5", "G#5"))]
+    chord = [(0.36, 0.6 * horn(note, 1.2)) for note in ("E4", "B4", "G#5", "B5")]
+    return room(mixed(*call, *chord, (0.36, 0.6 * chimes("E6 G#6 B6 E7", 0.07))), 0.9, 0.3)
+
+
+def explosion():
+    roar = swept(noise(1.0), glide(1.0, 6000, 900, 350, 150)) * decay(1.0, 0.28)
+    return np.tanh(2 * mixed(edged(2 * roar, release=0.3), thump(0.6, 130, 35)))
+
+
+def bump():
+    knock = filtered(noise(0.15), "bandpass", (250, 2200)) * decay(0.15, 0.025)
+    return mixed(thump(0.22, 210, 70), edged(1.4 * knock), 0.15 * bell(410, 0.2, 0.04))
+
+
+def ball():
+    return mixed(thump(0.25, 420, 190), 0.3 * bell(640, 0.25, 0.05))
+
+
+def engine(firing):
+    """Two seconds of an engine that fires `firing` times a second: uneven bangs that ring in an exhaust pipe."""
+    bangs = np.zeros(count(2))
+    for i in range(2 * firing):
+        at = int((i + dice.normal(0, 0.012)) * RATE / firing) % len(bangs)
+        bangs[at] = (1, 0.72, 0.9, 0.62)[i % 4] * dice.uniform(0.88, 1)
+    pipe = coloured(bangs, lambda f: hump(f, 150, 1.5) + 0.5 * hump(f, 520, 0.6) + 0.17 * hump(f, 1300, 0.8))
+    pipe = levelled(pipe, 1)
+    rasp = coloured(noise(2) * np.abs(pipe), lambda f: hump(f, 2200, 1))
+    return coloured(np.tanh(2.2 * pipe + 0.5 * rasp), lambda f: (f > 35) / (1 + (f / 3500) ** 2))
+
+
+def wander(seconds, speed):
+    """A seamless, aimless movement between -1 and 1."""
+    return levelled(coloured(noise(seconds), lambda f: (f > 0) * np.exp(-(f / speed) ** 2)), 1)
+
+
+def squeal():
+    phase = 2 * np.pi * 880 * times(2) + 3 * wander(2, 14) + 0.9 * wander(2, 120)
+    tone = (np.sin(phase) + 0.35 * np.sin(2 * phase) + 0.3 * np.sin(1.5 * phase)) * (0.7 + 0.3 * wander(2, 25))
+    return 0.5 * tone + levelled(coloured(noise(2), lambda f: hump(f, 1100, 1.3)), 1.1)
+
+
+def crowd():
+    def side():
+        return sum(coloured(noise(6), lambda f: hump(f, middle, 0.45)) * gain * (1 + 0.5 * wander(6, 1.5))
+                   for middle, gain in ((420, 0.8), (750, 1), (1200, 0.7), (2500, 0.2)))
+
+    return np.array([side(), side()])
+
+
+def main():
+    sounds = {
+        "ButtonClick": (edged(sine(glide(0.09, 620, 980, 1040), 0.09) * decay(0.09, 0.025)), 0.45),
+        "StartBeep": (beep("E5", 0.24), 0.5),
+        "StartGo": (beep("E6", 0.75), 0.5),
+        "Boost": (whoosh(1.1, 2800), 0.7),
+        "Nitro": (whoosh(1.6, 4200), 0.75),
+        "DriftStage1": (crackle("B5 E6"), 0.35),
+        "DriftStage2": (crackle("E6 G#6 B6"), 0.4),
+        "DriftBoost1": (whoosh(0.6, 2000), 0.55),
+        "DriftBoost2": (whoosh(0.85, 2800), 0.65),
+        "DriftBoost3": (mixed(whoosh(1.2, 3800), 0.12 * chimes("E6 B6 E7", 0.06)), 0.75),
+        "Coin": (chimes("G#6 C#7", 0.055, 0.07), 0.32),
+        "RaceFinished": (fanfare(), 0.7),
+        "Explosion": (explosion(), 0.75),
+        "Bump": (bump(), 0.7),
+        "Ball": (ball(), 0.6),
+        "EngineLow": (engine(70), 0.6),
+        "EngineMiddle": (engine(116), 0.6),
+        "EngineHigh": (engine(170), 0.6),
+        "Squeal": (squeal(), 0.3),
+        "Crowd": (crowd(), 0.6),
+    }
+    for name, (sound, peak) in sounds.items():
+        save(f"Sounds/{name}.ogg", levelled(sound, peak), quality=5 if sound.ndim == 1 else 1)
+
+
+if __name__ == "__main__":
+    main()
