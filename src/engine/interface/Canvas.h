@@ -2,6 +2,7 @@
 
 #include "engine/interface/RectTransform.h"
 
+#include <span>
 #include <memory>
 
 class Camera;
