@@ -1,3 +1,6 @@
 #include "engine/describe/Types.h"
+#include "ui/settings/SettingsManager.h"
 
-void AddUiTypes(Types&) {}
+void AddUiTypes(Types& types) {
+    types.Add<SettingsManager>();
+}

@@ -1,3 +1,10 @@
 #include "engine/describe/Types.h"
+#include "weapons/DamageController.h"
+#include "weapons/WeaponController.h"
+#include "weapons/WeaponDef.h"
 
-void AddWeaponTypes(Types&) {}
+void AddWeaponTypes(Types& types) {
+    types.Add<DamageController>();
+    types.Add<WeaponController>();
+    types.Add<WeaponDef>();
+}

@@ -9,6 +9,7 @@ class KartCharacterController;
 class KartEffectsController;
 class KartMaterialController;
 class KartResetController;
+class KartSoundController;
 class KartVisibilityController;
 class KartVisualController;
 class SimpleKartShadowController;
@@ -39,6 +40,7 @@ private:
     Ref<KartVisualController> visuals;
     Ref<KartEffectsController> effects;
     Ref<SimpleKartShadowController> shadow;
+    Ref<KartSoundController> sound;
 
     /// The kart is simulated on this device.
     bool isLocal = false;

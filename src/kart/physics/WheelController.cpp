@@ -1,0 +1,122 @@
+#include "kart/physics/WheelController.h"
+
+#include "engine/describe/Description.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/Physics.h"
+#include "engine/time/Time.h"
+#include "kart/physics/KartPhysicsController.h"
+#include "kart/physics/SurfaceData.h"
+#include "kart/physics/SurfaceDef.h"
+#include "race/core/SceneReferences.h"
+
+using OptimizedRaycast::Raycast;
+
+namespace {
+
+/// Ground steeper than about 53 degrees is a wall.
+constexpr float leastGroundNormalY = 0.6f;
+
+} // namespace
+
+void WheelController::WheelData::SetSurfaceDef(const Ref<SurfaceDef>& surface) {
+    if (surface)
+        surfaceDef = surface;
+    else if (SceneReferences::Instance())
+        surfaceDef = SceneReferences::Instance()->defaultSurface;
+    else
+        surfaceDef = {};
+}
+
+void WheelController::Describe(Description<WheelController>& d) {
+    d.Field("length", &WheelController::length);
+    d.Field("layerMask", &WheelController::layerMask);
+    d.Field("raycastInterval", &WheelController::raycastInterval);
+    d.Field("useEngineRaycasts", &WheelController::useEngineRaycasts);
+}
+
+void WheelController::Init() {
+    static int raycastDistCounter = 0;
+    init = true;
+    raycastDistribution = raycastDistCounter++;
+    kartPhysics = InParents<KartPhysicsController>();
+    if (!SceneReferences::Instance() || !SceneReferences::Instance()->collisionTree)
+        useEngineRaycasts = true;
+    wheelData.SetSurfaceDef({});
+}
+
+bool WheelController::IsFullQueryFrame() const {
+    const int turn = Time::Frame() + raycastDistribution;
+    return (raycastInterval == 0 ? turn : turn % raycastInterval) == 0;
+}
+
+void WheelController::ManualFixedUpdate() {
+    if (!init)
+        Init();
+    const Vec3 up = kartPhysics->transformUp;
+    const Vec3 position = transform->Position();
+    const Vec3 start = position + up * length;
+
+    if (useEngineRaycasts) {
+        if (IsFullQueryFrame() ? ProbeEngine(start, up) : ProbeLastPlane(start, up))
+            return RecordHit(cachedSurfaceData.Get());
+    } else if (ProbeTree(start, up)) {
+        return RecordHit(wheelData.hitInfo.triangle->surfaceData.Get());
+    }
+    RecordMiss(position - up * length);
+}
+
+bool WheelController::ProbeEngine(Vec3 start, Vec3 up) {
+    const std::optional<Hit> hit = Physics::Ray(start, -up, 2 * length, layerMask);
+    wheelData.hitInfo.triangle = nullptr;
+    if (!hit)
+        return false;
+    wheelData.hitInfo.distance = hit->distance;
+    wheelData.hitInfo.point = hit->point;
+    wheelData.hitInfo.normal = hit->normal;
+    if (hit->collider != cachedCollider) {
+        cachedCollider = hit->collider;
+        cachedSurfaceData = cachedCollider->Get<SurfaceData>();
+    }
+    return true;
+}
+
+bool WheelController::ProbeLastPlane(Vec3 start, Vec3 up) {
+    if (!wheelData.grounded)
+        return false;
+    OptimizedRaycast::RaycastHit& hit = wheelData.hitInfo;
+    float distance = 0;
+    Raycast::RaycastPlane(start, -up, hit.point, hit.normal, distance);
+    if (!(distance >= 0 && distance <= 2 * length))
+        return false;
+    hit.point = start - up * distance;
+    hit.distance = distance;
+    hit.triangle = nullptr;
+    return true;
+}
+
+bool WheelController::ProbeTree(Vec3 start, Vec3 up) {
+    const Vec3 end = start - up * (2 * length);
+    return IsFullQueryFrame() ? Raycast::DoRaycast(start, end, wheelData.hitInfo)
+                              : Raycast::DoQuickRaycast(start, end, wheelData.hitInfo);
+}
+
+void WheelController::RecordHit(const SurfaceData* ground) {
+    wheelData.hitInfo.distance -= length;
+    wheelData.isDynamic = ground && ground->isDynamic;
+    wheelData.isDriftChallenge = ground && ground->isDriftChallenge;
+    if (ground) {
+        wheelData.dynamicRoot = ground->dynamicRoot;
+        wheelData.SetSurfaceDef(ground->surfaceDef);
+    } else {
+        wheelData.SetSurfaceDef({});
+    }
+    const bool anySlope = ground && ground->surfaceDef && ground->surfaceDef->ignoreAngleLimit;
+    wheelData.grounded = wheelData.hitInfo.normal.y > (anySlope ? 0 : leastGroundNormalY);
+}
+
+void WheelController::RecordMiss(Vec3 probeEnd) {
+    wheelData.grounded = false;
+    wheelData.isDynamic = false;
+    wheelData.isDriftChallenge = false;
+    wheelData.hitInfo.point = probeEnd;
+}
