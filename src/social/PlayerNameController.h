@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/math/Color.h"
+#include "engine/math/Curve.h"
 #include "engine/math/Vectors.h"
 #include "engine/scene/Component.h"
 #include "engine/scene/Layers.h"
@@ -24,12 +24,10 @@ public:
 
     /// Without a camera it faces the main one.
     void Set(const Ref<Transform>& newTarget, std::string_view name, std::uint32_t playerID, bool isBoss,
-             std::optional<Layer> layer = {}, const Ref<Camera>& camera = {});
+             std::optional<Layer> layer = {}, const Ref<Camera>& viewer = {});
 
-    /// Whole at the start distance, gone at the end distance.
-    float fadeStartDistance = 30, fadeEndDistance = 45;
-    /// A tag nearer than this would hide the road, and fades as well.
-    float nearestDistance = 0;
+    /// Both by the distance from the camera: a tag must neither hide the road nor become too small to read.
+    Curve opacity, growth;
     Vec3 offset;
     float padding = 0;
     Ref<CanvasGroup> group;
@@ -39,6 +37,6 @@ public:
 
 private:
     Ref<Transform> target;
-    Ref<Transform> cameraTransform;
+    Ref<Camera> camera;
     Vec3 originalScale;
 };

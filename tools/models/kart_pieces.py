@@ -196,3 +196,20 @@ def spring():
     """A coil-over strut of length 1 along z, around the origin; the game stretches it."""
     coils = [(0.075 if i % 2 else 0.045, -0.36 + 0.09 * i) for i in range(9)]
     return along_z([(0.03, -0.5), *coils, (0.03, 0.5)], swatch("gloss", "#FFC928"), 6, caps=False)
+
+
+def flame():
+    """A jet of length 1 that burns backwards from the origin. Its vertex colour is how white it burns.
+
+    The outer skins are inside out, so that from every side they lie behind the core like the layers of a drawn flame.
+    """
+
+    def skin(radius, length, heat):
+        def ring(size, z, jag):
+            turns = [math.tau * i / 10 for i in range(10)]
+            return [(radius * size * (1 + jag * (-1) ** i) * math.cos(a), radius * size * (1 + jag * (-1) ** i) * math.sin(a), -length * (z + 0.5 * jag * (-1) ** i)) for i, a in enumerate(turns)]
+
+        rings = [ring(0.4, -0.02, 0), ring(0.85, 0.12, 0.04), ring(1, 0.32, 0.2), ring(0.5, 0.62, 0.16), [(0, 0, -length)]]
+        return loft(rings, Paint(material("Flame"), heat))
+
+    return skin(0.2, 1, "#000000").inside_out() + skin(0.14, 0.76, "#707070").inside_out() + skin(0.08, 0.5, "#FFFFFF")

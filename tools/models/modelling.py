@@ -95,7 +95,7 @@ class Shape:
         copy.__dict__.update({name: list(values) for name, values in self.__dict__.items()})
         return copy
 
-    def _inside_out(self):
+    def inside_out(self):
         copy = self._copy()
         copy.faces = [face[::-1] for face in self.faces]
         copy.uvs = [uvs[::-1] for uvs in self.uvs]
@@ -124,7 +124,7 @@ class Shape:
     def scale(self, x, y=None, z=None):
         factors = Vector((x, x, x) if y is None else (x, y, z))
         scaled = self.warp(lambda point: point * factors)
-        return scaled._inside_out() if math.prod(factors) < 0 else scaled
+        return scaled.inside_out() if math.prod(factors) < 0 else scaled
 
     def paired(self):
         """The shape together with its mirror image on the other side of x = 0."""
@@ -162,7 +162,7 @@ class Shape:
         for face in self.faces:
             first, *others = (self.points[index] for index in face)
             volume += sum(first.dot(b.cross(c)) for b, c in zip(others, others[1:]))
-        return self if volume >= 0 else self._inside_out()
+        return self if volume >= 0 else self.inside_out()
 
 
 def join(shapes):
@@ -289,7 +289,7 @@ def make_empty(name, at=(0, 0, 0), parent=None, data=None):
 
 def make_object(name, shapes, at=(0, 0, 0), parent=None, smooth_angle=50):
     """One mesh from all shapes. Edges flatter than `smooth_angle` look round, while large faces still look flat."""
-    shape = join(shapes)._inside_out()  # Going over to Blender's axes mirrors it.
+    shape = join(shapes).inside_out()  # Going over to Blender's axes mirrors it.
     mesh = bpy.data.meshes.new(name)
     mesh.from_pydata([TO_BLENDER @ point for point in shape.points], [], shape.faces)
     _apply_paints(mesh, shape)

@@ -4,6 +4,7 @@
 #include "kart/data/KartUpgradeType.h"
 
 #include <map>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -57,8 +58,7 @@ public:
     int GetSelectedKartLevel();
 
     std::vector<Ref<KartCustomizationDef>> GetAllCustomizationDefs() const;
-    /// Null if the game data doesn't list it. It holds until the game data is updated.
-    const SharedCarSkin* GetSharedCarSkin(std::string_view id) const;
+    std::optional<SharedCarSkin> GetSharedCarSkin(std::string_view id) const;
     bool IsKartSkinIncludedInFTUE(std::string_view skinId) const;
 
     void RefreshStats();
@@ -83,7 +83,7 @@ public:
 private:
     static constexpr int unread = -1;
 
-    int IndexOf(std::string_view id) const;
+    std::optional<int> IndexOf(std::string_view id) const;
     int ClampedIndex(int index) const;
     int ReadSelection() const;
     float ShareOfRange(KartUpgradeType type, float value) const;

@@ -4,8 +4,6 @@
 #include "kart/data/KartUpgradeType.h"
 #include "kart/physics/SurfaceDef.h"
 
-#include <map>
-#include <optional>
 #include <vector>
 
 /// How one kart drives: its stats at the first and at the last level, and its grip. The race and the garage read it.
@@ -31,7 +29,7 @@ public:
     int GetStatVisualDifference(KartUpgradeType type, float startT, float endT) const;
 
     /// The share of a surface's effect that this kart feels. It feels those that aren't listed fully.
-    const std::map<SurfaceDef::SurfaceID, float>& SurfaceStatPenaltyMultipliers() const;
+    float GetSurfacePenalty(SurfaceDef::SurfaceID surface) const;
 
     float NormalFriction = 0;
     float DriftFriction = 0;
@@ -39,7 +37,4 @@ public:
     KartStats DefaultValues;
     KartStats MaxValues;
     std::vector<SurfaceMultiplier> statPenaltyMultipliers;
-
-private:
-    mutable std::optional<std::map<SurfaceDef::SurfaceID, float>> penaltyBySurface;
 };

@@ -8,9 +8,9 @@
 #include <string>
 #include <vector>
 
-class Material;
 class Mesh;
 class SceneObject;
+class Sprite;
 
 /// Something that changes how a kart looks and nothing else: a paint job, a trail or a decal.
 class KartCustomizationDef : public Asset {
@@ -58,5 +58,5 @@ class KartDecalDef : public KartCustomizationDef {
 public:
     static void Describe(Description<KartDecalDef>& d);
 
-    Ref<Material> DecalMaterial;
+    Ref<Sprite> picture;
 };

@@ -4,7 +4,6 @@
 #include "engine/math/Vectors.h"
 #include "engine/scene/Component.h"
 
-#include <array>
 #include <memory>
 #include <string_view>
 #include <vector>
@@ -12,6 +11,7 @@
 class Material;
 class Particles;
 class Player;
+struct PackedValue;
 
 /// The effects of a race: the smoke and dust that all karts share, and a pool of one-shot effects, so that none is
 /// created or destroyed once the pool is warm. It also moves the arrows of the boost pads.
@@ -76,13 +76,14 @@ private:
         std::vector<Ref<SceneObject>> free;
     };
 
-    std::array<Ref<SceneObject>, 13> Templates() const;
     std::vector<Ref<SceneObject>>& FreeCopiesOf(const Ref<SceneObject>& original);
-    Ref<SceneObject> ExplosionOf(std::string_view weaponID) const;
+    void PutAway(const Ref<SceneObject>& effect, const Ref<SceneObject>& original);
     std::shared_ptr<ExplosionInstance> Show(const Ref<SceneObject>& original, const Ref<Transform>& parent,
-                                            float lifeTime);
+                                            Vec3 localPosition, float lifeTime);
+    void ShowAt(const Ref<SceneObject>& original, const Ref<Transform>& parent, Vec3 position);
     void PlayHit(Ref<Particles>& system, const Ref<SceneObject>& original, const Ref<Transform>& parent, Vec3 position);
-    void ReturnExpired();
+    void OnRemoteExplosion(const std::vector<PackedValue>& arguments);
+    void OnRemotePlayerExplosion(const std::vector<PackedValue>& arguments);
 
     static inline Ref<ParticleManager> instance;
 

@@ -43,6 +43,7 @@ public:
     Color ColorAlpha(Color color) const { return color.WithAlpha(color.a * alpha); }
 
     Ref<Particles> empDamageParticles;
+    Ref<Particles> landingParticles;
     /// Of the drift smoke.
     Color particleColor{0.85f, 0.85f, 0.85f, 0.5f};
     float alpha = 1;

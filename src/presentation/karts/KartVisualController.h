@@ -57,7 +57,7 @@ private:
     void FollowBody(float step);
     void UpdateLean(float step);
     void UpdateTires(float step);
-    void StartAnimation(AnimationType type);
+    bool StartAnimation(AnimationType type);
     void UpdateAnimation(float step);
     void UpdateLanding();
 

@@ -16,7 +16,7 @@ class SimpleKartShadowController : public Component {
 public:
     static void Describe(Description<SimpleKartShadowController>& d);
 
-    void OnStart() override;
+    void OnCreate() override;
 
     void ManualFixedUpdate();
     void ManualLateUpdate();
@@ -38,5 +38,5 @@ private:
     // Relative to the body, at the last two steps.
     Vec3 positionFrom, positionTo;
     Quat rotationFrom, rotationTo;
-    float alpha = 1, targetAlpha = 1;
+    float targetAlpha = 1;
 };

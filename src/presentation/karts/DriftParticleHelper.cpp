@@ -1,0 +1,40 @@
+#include "presentation/karts/DriftParticleHelper.h"
+
+#include "engine/describe/Description.h"
+#include "engine/render/Particles.h"
+#include "engine/scene/SceneObject.h"
+
+void DriftParticleHelper::DriftParticlePair::Describe(Description<DriftParticlePair>& d) {
+    d.Field("OneTime", &DriftParticlePair::OneTime);
+    d.Field("Constant", &DriftParticlePair::Constant);
+}
+
+void DriftParticleHelper::Describe(Description<DriftParticleHelper>& d) {
+    d.Field("leftParticles", &DriftParticleHelper::leftParticles);
+    d.Field("rightParticles", &DriftParticleHelper::rightParticles);
+    d.Field("leftParent", &DriftParticleHelper::leftParent);
+    d.Field("rightParent", &DriftParticleHelper::rightParent);
+}
+
+void DriftParticleHelper::SetActive(bool active, Side side) {
+    if (side != Side::RIGHT)
+        leftParent->SetActive(active);
+    if (side != Side::LEFT)
+        rightParent->SetActive(active);
+}
+
+void DriftParticleHelper::SetPosition(Side side, Vec3 position) {
+    (side == Side::LEFT ? leftParent : rightParent)->transform->SetPosition(position);
+}
+
+void DriftParticleHelper::Emit(int index) {
+    const int stage = Clamp(index, 0, static_cast<int>(leftParticles.size()) - 1);
+    const DriftParticlePair& left = leftParticles.at(stage);
+    const DriftParticlePair& right = rightParticles.at(stage);
+    if (std::exchange(lastIndex, stage) != stage && left.OneTime) {
+        left.OneTime->Play();
+        right.OneTime->Play();
+    }
+    left.Constant->Emit(3);
+    right.Constant->Emit(3);
+}

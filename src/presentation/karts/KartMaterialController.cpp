@@ -1,0 +1,36 @@
+#include "presentation/karts/KartMaterialController.h"
+
+#include "engine/render/Material.h"
+#include "engine/render/MeshRenderer.h"
+#include "engine/render/SkinnedRenderer.h"
+#include "engine/scene/SceneObject.h"
+#include "kart/data/KartDef.h"
+
+void KartMaterialController::Init() {
+    if (std::exchange(init, true))
+        return;
+    const Ref<KartDef> kart = InChildren<KartDef>();
+    Remember(kart->kartModel);
+    for (const Ref<SkinnedRenderer>& piece : kart->characterRoot->AllInChildren<SkinnedRenderer>())
+        Remember(piece);
+}
+
+void KartMaterialController::Remember(const Ref<Renderer>& renderer) {
+    const Ref<Material>& original = renderer->shared.at(0);
+    tintables.push_back({renderer, original, Material::Create(original)});
+}
+
+void KartMaterialController::ChangeColor(Color newColor) {
+    Init();
+    for (const Tintable& tintable : tintables) {
+        tintable.copy->Set("_Color", newColor);
+        if (tintable.renderer)
+            tintable.renderer->shared.at(0) = tintable.copy;
+    }
+}
+
+void KartMaterialController::ResetMaterials() {
+    for (const Tintable& tintable : tintables)
+        if (tintable.renderer)
+            tintable.renderer->shared.at(0) = tintable.original;
+}
