@@ -3,6 +3,7 @@
 
 #pragma cull Off
 #pragma depthWrite false
+#pragma queue 2500
 
 #include "Common.inc"
 

@@ -3,6 +3,7 @@
 #include "app/Report.h"
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
+#include "engine/render/Render.h"
 #include "engine/scene/Scenes.h"
 #include "engine/time/Time.h"
 
@@ -37,6 +38,8 @@ bool Run(const Options& options) {
     if (!Program::Begin(options.program))
         return false;
     bool succeeded = Play(options);
+    if (!options.picture.empty())
+        succeeded &= Render::SavePicture(options.picture);
     if (!options.report.empty())
         succeeded &= WriteReport(report, options.report);
     Program::End();

@@ -17,7 +17,9 @@ public:
 private:
     enum class Kind { Position, Rotation, Euler, Scale, Active, Numbers, Truth };
 
-    void FindField(SceneObject& object, std::string_view typeName, std::string_view fieldName);
+    void FindField(Component& owner, std::string_view fieldName);
+    /// The component hears of a change through `OnFieldsRead`.
+    void WriteField(Vec4 value) const;
 
     Kind kind = Kind::Position;
     Ref<Component> component;

@@ -61,7 +61,7 @@ public:
     /// already plays goes on. A state that doesn't exist gives a warning; a layer of -1 is any.
     void Play(std::string_view state, int layer = 0, std::optional<float> at = {});
     void CrossFade(std::string_view state, float seconds);
-    void SetTrigger(std::string_view trigger);
+    void SetTrigger(const std::string& trigger);
     void SetFloat(std::string_view name, float value);
     void Update(float seconds);
 
@@ -87,6 +87,7 @@ private:
     void Advance(Playing& layer, float seconds);
 
     std::map<int, Playing> layers;
+    bool firstStatesEntered = false;
     std::vector<std::string> triggers;
     std::map<std::string, float, std::less<>> floats;
 };

@@ -16,6 +16,12 @@ public:
     enum class Between { Straight, Step, Smooth };
 
     struct Track {
+        /// The keys before and after a time, and how far it lies between them.
+        struct Moment {
+            Vec4 from, to;
+            float weight = 0;
+        };
+
         /// A name or a path of names below the player; empty for its own object.
         std::string object;
         /// "position", "rotation" (x, y, z, w), "euler", "scale", "active", or "Type.field" for a number, truth
@@ -29,7 +35,7 @@ public:
 
         static void Describe(Description<Track>& d);
         void OnFieldsRead();
-        Vec4 At(float seconds) const;
+        Moment At(float seconds) const;
     };
 
     struct Call {

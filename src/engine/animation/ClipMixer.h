@@ -19,7 +19,7 @@ public:
     };
 
     const Playback& Current() const { return current.playback; }
-    void Start(SceneObject& root, const Playback& playback, float fadeSeconds = 0);
+    void Start(SceneObject& root, const Playback& playback, float secondsOfFading = 0);
     /// Jumps, without the calls on the way.
     void Seek(double time) { current.playback.time = time; }
     /// Moves on, writes the pose, and makes the calls that were passed.
@@ -29,8 +29,8 @@ private:
     /// One value that any of the clips moves.
     struct Slot {
         AnimatedValue target;
-        Vec4 rest, from, shown;
-        bool inCurrent = false, fading = false;
+        Vec4 rest, from, to, shown;
+        bool inCurrent = false, leaving = false;
     };
 
     /// Where a clip's tracks and calls lead under this root.
@@ -46,13 +46,14 @@ private:
 
         void Advance(float seconds);
         template<class F>
-        void Sample(F&& take) const;
+        void Sample(std::vector<Slot>& slots, F&& take) const;
     };
 
     const Binding* Bind(SceneObject& root, const Ref<Clip>& clip);
-    int SlotFor(SceneObject& root, const Clip& clip, const Clip::Track& track);
+    int SlotFor(const AnimatedValue& target);
     void WritePose();
-    static void MakeCalls(const Voice& passed, double until);
+    /// Takes a copy, since a call may start another clip.
+    static void MakeCalls(Voice voice, double since);
 
     std::vector<Slot> slots;
     std::deque<Binding> bindings;

@@ -1,9 +1,12 @@
 #include "engine/program/EngineTypes.h"
 
+#include "engine/animation/Animator.h"
+#include "engine/animation/ClipPlayer.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/describe/Types.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
+#include "engine/render/RenderTypes.h"
 
 #include "engine/scene/Transform.h"
 
@@ -16,9 +19,12 @@ void AddEngineTypes(Types& types) {
     types.Add<MeshCollider>();
     types.Add<SphereCollider>();
 
-    // render
+    AddRenderTypes(types);
 
     // animation
+    types.Add<Animator>();
+    types.Add<Clip>();
+    types.Add<ClipPlayer>();
 
     // interface
 

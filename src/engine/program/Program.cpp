@@ -1,15 +1,21 @@
 #include "engine/program/Program.h"
 
+#include "engine/animation/Animator.h"
+#include "engine/animation/ClipPlayer.h"
 #include "engine/assets/Assets.h"
 #include "engine/assets/Content.h"
 #include "engine/audio/Audio.h"
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
 #include "engine/describe/Types.h"
+#include "engine/device/Device.h"
 #include "engine/documents/Settings.h"
 #include "engine/documents/Texts.h"
 #include "engine/physics/Physics.h"
 #include "engine/program/EngineTypes.h"
+#include "engine/render/Particles.h"
+#include "engine/render/Render.h"
+#include "engine/render/TrailRenderer.h"
 #include "engine/scene/Life.h"
 #include "engine/scene/Project.h"
 #include "engine/scene/SceneSwitch.h"
@@ -58,7 +64,8 @@ double SecondsOfThisFrame() {
 
 void OpenFrame() {
     Clock::BeginFrame(SecondsOfThisFrame());
-    // TODO window, device and input events
+    Device::PollEvents();
+    // TODO input events
 
     RunPosted();
     SceneSwitch::CarryOut();
@@ -81,18 +88,21 @@ void RunFrameCallbacks() {
     Routines::ResumeDue();
     // TODO tweens
 
-    // TODO animation poses
+    Animator::StepAll();
+    ClipPlayer::StepAll();
 
     Life::StartPass();
     Life::StepPass(Pass::Late);
 }
 
 void Present() {
-    // TODO particles
+    Particles::StepAll();
+    if (Program::IsDrawn())
+        TrailRenderer::StepAll();
 
     // TODO layout and interface meshes
 
-    // TODO cameras draw
+    Render::Frame();
 
     Audio::Update();
 
@@ -119,7 +129,9 @@ bool Program::Begin(const ProgramOptions& wanted) {
     Settings::Open(options.dataFolder);
     Texts::Reset();
 
-    // TODO begin: device and drawing
+    if (!Device::Open(options))
+        return false;
+    Render::Begin();
 
     Physics::Begin();
     if (options.presentation == Presentation::Window)
@@ -148,7 +160,8 @@ void Program::End() {
     Audio::Close();
     Physics::End();
 
-    // TODO end: drawing and device
+    Render::End();
+    Device::Close();
 
     Http::Stop();
     Net::Stop();

@@ -42,14 +42,15 @@ struct PlacedMesh {
     const Mesh& mesh;
     std::span<const Ref<Material>> materials;
     Matrix toWorld;
-    Box worldBounds;
     SortingLayer sortingLayer = 0;
     int order = 0;
     const Texture* lightMap = nullptr;
     Vec4 lightMapPlace{1, 1, 0, 0};
-    /// For a skinned mesh: from the mesh's space to the world, relative to the eye. `toWorld` then only tells mirroring.
+    /// For a skinned mesh: from the mesh's space to the world, relative to the eye. `toWorld` then only tells
+    /// mirroring.
     std::span<const Matrix> bones{};
     int influences = 4;
+    Box posedBounds{};
 };
 
 /// All that one camera, or the overlay, draws in one frame. Those who listen to `Render::collecting` add to it;
@@ -102,6 +103,7 @@ public:
 
 private:
     Matrix RelativeToEye(Matrix toWorld) const;
+    float DistanceForSorting(Vec3 point) const;
     Range AddBones(std::span<const Matrix> bones);
     void AddSeenPieces(const PlacedMesh& placed, std::size_t subMesh, Item& item);
 

@@ -71,7 +71,7 @@ public:
 
     /// Metres a second squared, downwards.
     float gravity = 0;
-    /// The share of its speed that a particle loses in a second's time.
+    /// How fast particles slow down: at 1 they keep about a third of their speed after a second.
     float drag = 0;
     /// How far particles sway off their way.
     float flutter = 0;
@@ -123,6 +123,8 @@ private:
         float lifetime = 0, size = 0, rotation = 0, spin = 0;
         Color color;
         std::uint32_t seed = 0;
+
+        double Death() const { return time + lifetime; }
     };
 
     template<class F>
@@ -130,7 +132,8 @@ private:
     void PlayAlone();
     void ClearAlone();
     void Step(float seconds);
-    void EmitDue(float seconds);
+    void EmitAtRate(float emittingSeconds, float frameSeconds);
+    void EmitBursts(float seconds);
     bool HasRoom();
     void Bear(const Particle& given, Random& chance, float age = 0, Vec3 shift = {});
     Line PickStart(Random& chance) const;
@@ -144,5 +147,5 @@ private:
     bool playing = false, paused = false;
     float played = 0;
     float owed = 0;
-    Vec3 lastPosition;
+    std::optional<Vec3> lastPosition;
 };

@@ -4,7 +4,7 @@
 #include "engine/render/Sprite.h"
 
 /// Throws a sprite along its object's forward onto meshes, so that it follows kerbs and slopes. The sprite's top
-/// points along the object's up. It fades with the distance.
+/// points along the object's up. It fades over the far half of its depth.
 class ProjectedShadow : public Renderer {
 public:
     Ref<Sprite> sprite;

@@ -35,6 +35,7 @@ protected:
     /// Spares the cameras the look at its bounds.
     virtual bool IsEmpty() const { return false; }
     virtual bool IsInOverlay() const { return false; }
+    virtual const Ref<Material>& DefaultMaterial() const;
     virtual void Collect(DrawList& list) = 0;
 
     /// With this renderer's first material and sorting.

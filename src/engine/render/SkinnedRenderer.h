@@ -21,6 +21,7 @@ public:
 
 protected:
     bool IsEmpty() const override { return !mesh; }
+    const Ref<Material>& DefaultMaterial() const override;
     void Collect(DrawList& list) override;
 
 private:

@@ -1,0 +1,84 @@
+#include "engine/device/GraphicsContext.h"
+
+#include <GLES3/gl3.h>
+#include <SDL.h>
+
+#include <stdexcept>
+#include <string>
+#include <thread>
+#include <utility>
+
+GraphicsContext::GraphicsContext(bool inWindow, int width, int height) : inWindow(inWindow) {
+    // It must win over an SDL_VIDEODRIVER that is left in the environment.
+    if (inWindow)
+        SDL_ResetHint(SDL_HINT_VIDEODRIVER);
+    else
+        SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
+        throw std::runtime_error(SDL_GetError());
+
+    if (TryToOpen(SDL_GL_CONTEXT_PROFILE_ES, 0, width, height)) {
+        shaderHeader = "#version 300 es\nprecision highp float;\nprecision highp int;\nprecision highp sampler2D;\n";
+    } else if (TryToOpen(SDL_GL_CONTEXT_PROFILE_CORE, 3, width, height)) {
+        shaderHeader = "#version 330 core\n";
+    } else {
+        const std::string reason = SDL_GetError();
+        SDL_QuitSubSystem(SDL_INIT_VIDEO);
+        throw std::runtime_error("there is neither OpenGL ES 3.0 nor OpenGL 3.3 (" + reason + ")");
+    }
+
+    const std::string_view renderer = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+    software = renderer.contains("llvmpipe") || renderer.contains("softpipe") || renderer.contains("SwiftShader");
+    anisotropic = SDL_GL_ExtensionSupported("GL_EXT_texture_filter_anisotropic");
+    glGetIntegerv(GL_MAX_SAMPLES, &mostSamples);
+    SDL_GL_SetSwapInterval(inWindow ? 1 : 0);
+}
+
+GraphicsContext::~GraphicsContext() {
+    SDL_GL_DeleteContext(context);
+    SDL_DestroyWindow(window);
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+}
+
+Vec2 GraphicsContext::WindowPoints() const {
+    int width = 0, height = 0;
+    SDL_GetWindowSize(window, &width, &height);
+    return {static_cast<float>(width), static_cast<float>(height)};
+}
+
+Vec2 GraphicsContext::WindowPixels() const {
+    int width = 0, height = 0;
+    SDL_GL_GetDrawableSize(window, &width, &height);
+    return {static_cast<float>(width), static_cast<float>(height)};
+}
+
+void GraphicsContext::Present(int framesPerSecond) {
+    if (!inWindow)
+        return glFinish();
+    SDL_GL_SwapWindow(window);
+    if (framesPerSecond > 0) {
+        std::this_thread::sleep_until(nextFrame);
+        const auto interval = std::chrono::nanoseconds(std::chrono::seconds(1)) / framesPerSecond;
+        nextFrame = std::max(nextFrame + interval, std::chrono::steady_clock::now());
+    }
+}
+
+// The window is made anew for each attempt: its pixel format belongs to the profile that is asked for.
+bool GraphicsContext::TryToOpen(int profile, int minorVersion, int width, int height) {
+    SDL_GL_ResetAttributes();
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, profile);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, minorVersion);
+    for (const SDL_GLattr channel : {SDL_GL_RED_SIZE, SDL_GL_GREEN_SIZE, SDL_GL_BLUE_SIZE})
+        SDL_GL_SetAttribute(channel, 8);
+    SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0); // The picture is drawn in a frame buffer of our own.
+
+    const Uint32 flags = SDL_WINDOW_OPENGL | (inWindow ? SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI : 0);
+    window = SDL_CreateWindow("Vantor", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height, flags);
+    if (!window)
+        return false;
+    context = SDL_GL_CreateContext(window);
+    if (!context)
+        SDL_DestroyWindow(std::exchange(window, nullptr));
+    return context != nullptr;
+}

@@ -1,0 +1,173 @@
+#include "engine/render/Render.h"
+
+#include "engine/base/Log.h"
+#include "engine/device/Device.h"
+#include "engine/device/GraphicsContext.h"
+#include "engine/device/Screen.h"
+#include "engine/render/Atmosphere.h"
+#include "engine/render/BuiltIn.h"
+#include "engine/render/Camera.h"
+#include "engine/render/LevelsOfDetail.h"
+#include "engine/render/Mesh.h"
+#include "engine/render/Painter.h"
+#include "engine/render/Surface.h"
+#include "engine/scene/Roster.h"
+#include "engine/scene/SceneObject.h"
+
+#include <GLES3/gl3.h>
+
+Event<DrawList&> Render::collecting;
+
+namespace {
+
+/// All that only a drawn run has.
+struct Drawing {
+    Painter painter;
+    std::optional<Surface> screen;
+    DrawList list;
+    Render::Counts lastCounts;
+    GLenum lastError = GL_NO_ERROR;
+};
+
+std::unique_ptr<Drawing> drawing;
+std::vector<Camera*> cameras;
+std::vector<View> views;
+
+Surface& ScreenSurface() {
+    const GraphicsContext& graphics = *Device::Graphics();
+    const int samples = Screen::Multisampling();
+    const Surface::Format wanted{.width = Screen::Width(),
+                                 .height = Screen::Height(),
+                                 .samples = graphics.IsSoftware() ? 1 : std::min(samples, graphics.MostSamples()),
+                                 .filtered = graphics.IsSoftware() && samples > 1};
+    if (!drawing->screen || drawing->screen->GetFormat() != wanted)
+        drawing->screen.emplace(wanted);
+    return *drawing->screen;
+}
+
+void AddSky(DrawList& list, const Camera& camera) {
+    const Ref<Material>& own = Atmosphere::Current().sky;
+    const Matrix toWorld = Matrix::From(list.view.eye, {}, Vec3::one * camera.far * 0.95f);
+    list.Add(PlacedMesh{*BuiltIn::SkyDome(), std::span(own ? &own : &BuiltIn::Sky(), 1), toWorld});
+}
+
+DrawList& Collect(const Camera* camera, const View& view) {
+    DrawList& list = drawing->list;
+    list.Begin(camera, view);
+    if (camera) {
+        LevelsOfDetail::ChooseAll(view);
+        if (camera->clear == Camera::Clear::Sky)
+            AddSky(list, *camera);
+    }
+    for (Renderer* renderer : Roster<Renderer>::All())
+        renderer->Guarded("drawing", [&] { renderer->Offer(list); });
+    try {
+        Render::collecting.Raise(list);
+    } catch (...) {
+        Log::CaughtException("Render::collecting");
+    }
+    list.Sort();
+    return list;
+}
+
+std::optional<Color> ClearColorOf(const Camera& camera) {
+    if (camera.clear == Camera::Clear::Sky)
+        return Atmosphere::Current().hazeColor;
+    return camera.clear == Camera::Clear::Color ? std::optional(camera.background) : std::nullopt;
+}
+
+void Paint(const Camera& camera, const View& view) {
+    Surface& surface = camera.target ? camera.target->SurfaceToDrawOn() : ScreenSurface();
+    const DrawList& list = Collect(&camera, view);
+    if (camera.clear != Camera::Clear::Nothing)
+        drawing->painter.Clear(surface, camera.PixelRect(), ClearColorOf(camera));
+    drawing->painter.Paint(list, surface, camera.PixelRect());
+    if (camera.target)
+        surface.Finish();
+}
+
+void DrawCameras() {
+    cameras.clear();
+    for (Camera* camera : Roster<Camera>::All())
+        cameras.insert(std::ranges::upper_bound(cameras, camera->order, {}, &Camera::order), camera);
+
+    views.clear();
+    for (Camera* camera : cameras) {
+        if (camera->IsReleased() || !camera->IsActiveAndEnabled() || camera->IsDestroyed())
+            continue;
+        views.emplace_back(*camera);
+        Render::Draw(*camera);
+    }
+}
+
+/// Says a fault once, not in every frame.
+void ReportGraphicsError() {
+    const GLenum error = glGetError();
+    if (error != GL_NO_ERROR && std::exchange(drawing->lastError, error) != error)
+        Log::Error(fmt::format("The graphics library reports the error {:#x}", error));
+}
+
+void FinishPicture() {
+    Surface& screen = ScreenSurface();
+    drawing->painter.Paint(Collect(nullptr, View(Screen::Size())), screen, Rect::Between({}, Screen::Size()));
+    screen.Finish();
+
+    GraphicsContext& graphics = *Device::Graphics();
+    if (graphics.HasWindow())
+        screen.ShowInWindow(RoundToInt(graphics.WindowPixels().x), RoundToInt(graphics.WindowPixels().y));
+    graphics.Present(Screen::FrameRate());
+    drawing->lastCounts = std::exchange(drawing->painter.counts, {});
+    ReportGraphicsError();
+}
+
+} // namespace
+
+std::span<const View> Render::Views() {
+    return views;
+}
+
+Render::Counts Render::LastCounts() {
+    return drawing ? drawing->lastCounts : Counts{};
+}
+
+Picture Render::LastPicture() {
+    return drawing && drawing->screen ? drawing->screen->Read() : Picture{};
+}
+
+bool Render::SavePicture(const std::string& path) {
+    const Picture picture = LastPicture();
+    if (!picture.pixels.empty())
+        return picture.SavePng(path);
+    Log::Error(fmt::format("There is no picture to write to {}: nothing was drawn", path));
+    return false;
+}
+
+void Render::Begin() {
+    if (Device::Graphics())
+        drawing = std::make_unique<Drawing>();
+}
+
+void Render::Frame() {
+    if (drawing)
+        drawing->painter.Clear(ScreenSurface(), Rect::Between({}, Screen::Size()), Color::black);
+    DrawCameras();
+    if (drawing)
+        FinishPicture();
+    Renderer::TellVisibility();
+}
+
+void Render::Draw(Camera& camera) {
+    const Ref<SceneObject> object = camera.object;
+    object->Tell(Callback::BeforeRender, "OnBeforeRender", [](Component& each) { each.OnBeforeRender(); });
+    if (drawing && !camera.IsReleased())
+        Paint(camera, View(camera));
+    if (object)
+        object->Tell(Callback::AfterRender, "OnAfterRender", [](Component& each) { each.OnAfterRender(); });
+}
+
+void Render::End() {
+    drawing.reset();
+    views.clear();
+    invertCulling = false;
+    BuiltIn::Forget();
+}

@@ -1,0 +1,106 @@
+#include "engine/render/Texture.h"
+
+#include "engine/assets/Content.h"
+#include "engine/device/Screen.h"
+#include "engine/models/ModelFile.h"
+#include "engine/program/Program.h"
+#include "engine/render/Picture.h"
+
+#include <GLES3/gl3.h>
+#include <fmt/core.h>
+
+#include <stdexcept>
+
+namespace {
+
+/// Filtering would else pull the colour of transparent pixels into the rim.
+void Premultiply(std::span<Color32> pixels) {
+    for (Color32& pixel : pixels) {
+        if (pixel.a == 255)
+            continue;
+        for (std::uint8_t* channel : {&pixel.r, &pixel.g, &pixel.b})
+            *channel = static_cast<std::uint8_t>((*channel * pixel.a + 127) / 255);
+    }
+}
+
+Bytes ReadPictureFile(const std::string& path) {
+    if (const std::optional<ModelPart> part = ModelPart::Parse(path))
+        return part->File()->Image(part->name);
+    return Content::ReadBytes(Content::Complete(path, {".png", ".jpg"}));
+}
+
+} // namespace
+
+Ref<Texture> Texture::Import(const std::string& path) {
+    const Bytes file = ReadPictureFile(path);
+    Ref<Texture> texture = MakeLinked<Texture>();
+    std::tie(texture->width, texture->height) = Picture::SizeOf(file);
+    if (Program::IsDrawn())
+        texture->Upload(Picture::Decode(file));
+    return texture;
+}
+
+Ref<Texture> Texture::Create(int width, int height, std::span<const Color32> pixels) {
+    Ref<Texture> texture = Create(width, height);
+    texture->Write(0, 0, width, height, pixels);
+    return texture;
+}
+
+Ref<Texture> Texture::Create(int width, int height, Format format) {
+    if (width < 1 || height < 1)
+        throw std::invalid_argument(fmt::format("a texture can't be {} x {}", width, height));
+    Ref<Texture> texture = MakeLinked<Texture>();
+    texture->width = width;
+    texture->height = height;
+    texture->format = format;
+    if (!Program::IsDrawn())
+        return texture;
+
+    const bool colored = format == Format::Color;
+    const Bytes zeros(static_cast<std::size_t>(width) * height * (colored ? 4 : 1));
+    texture->stored = GpuObject(GpuObject::Kind::Texture);
+    glBindTexture(GL_TEXTURE_2D, texture->stored.Name());
+    glTexStorage2D(GL_TEXTURE_2D, 1, colored ? GL_RGBA8 : GL_R8, width, height);
+    glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, width, height, colored ? GL_RGBA : GL_RED, GL_UNSIGNED_BYTE, zeros.data());
+    if (!colored)
+        for (const GLenum channel : {GL_TEXTURE_SWIZZLE_G, GL_TEXTURE_SWIZZLE_B, GL_TEXTURE_SWIZZLE_A})
+            glTexParameteri(GL_TEXTURE_2D, channel, GL_RED);
+    return texture;
+}
+
+void Texture::Write(int x, int y, int areaWidth, int areaHeight, std::span<const Color32> pixels) {
+    CheckArea(x, y, areaWidth, areaHeight, pixels.size(), Format::Color);
+    if (!stored)
+        return;
+    std::vector<Color32> premultiplied(pixels.begin(), pixels.end());
+    Premultiply(premultiplied);
+    glBindTexture(GL_TEXTURE_2D, stored.Name());
+    glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, areaWidth, areaHeight, GL_RGBA, GL_UNSIGNED_BYTE, premultiplied.data());
+}
+
+void Texture::Write(int x, int y, int areaWidth, int areaHeight, std::span<const std::uint8_t> alphas) {
+    CheckArea(x, y, areaWidth, areaHeight, alphas.size(), Format::Alpha);
+    if (!stored)
+        return;
+    glBindTexture(GL_TEXTURE_2D, stored.Name());
+    glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, areaWidth, areaHeight, GL_RED, GL_UNSIGNED_BYTE, alphas.data());
+}
+
+void Texture::Upload(Picture picture) {
+    Premultiply(picture.pixels);
+    while (std::max(picture.width, picture.height) > Screen::TextureSizeLimit())
+        picture = picture.Halved();
+    stored = GpuObject(GpuObject::Kind::Texture);
+    glBindTexture(GL_TEXTURE_2D, stored.Name());
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, picture.width, picture.height, 0, GL_RGBA, GL_UNSIGNED_BYTE,
+                 picture.pixels.data());
+    glGenerateMipmap(GL_TEXTURE_2D);
+}
+
+void Texture::CheckArea(int x, int y, int areaWidth, int areaHeight, std::size_t pixelCount, Format given) const {
+    const bool inside =
+        x >= 0 && y >= 0 && areaWidth >= 0 && areaHeight >= 0 && x + areaWidth <= width && y + areaHeight <= height;
+    if (!inside || given != format || pixelCount < static_cast<std::size_t>(areaWidth) * areaHeight)
+        throw std::invalid_argument(fmt::format("{} pixels don't fit {} x {} at {}, {} of a texture of {} x {}",
+                                                pixelCount, areaWidth, areaHeight, x, y, width, height));
+}
