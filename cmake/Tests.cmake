@@ -20,7 +20,7 @@ add_test_program(engine_tests ${engineTests})
 gather_sources(gameTests tests)
 list(FILTER gameTests EXCLUDE REGEX "/tests/(engine|support)/")
 add_test_program(game_tests ${gameTests})
-target_link_libraries(game_tests PRIVATE game)
+target_link_libraries(game_tests PRIVATE game localserver)
 add_dependencies(game_tests vantor)
 
 gather_sources(benchmarkSources benchmarks)

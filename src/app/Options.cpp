@@ -1,5 +1,8 @@
 #include "app/Options.h"
 
+#include "engine/documents/Settings.h"
+#include "net/Hosts.h"
+
 #include <fmt/core.h>
 
 #include <algorithm>
@@ -36,6 +39,15 @@ void SetDriver(Options& options, Value driver) {
     options.computerDrives = driver == "computer";
 }
 
+void SetServer(Options& options, Value address) {
+    const std::size_t colon = address.rfind(':');
+    const std::optional<int> port = colon == Value::npos ? std::nullopt : Hosts::ParsePort(address.substr(colon + 1));
+    if (colon == 0 || !port)
+        throw std::invalid_argument("an address such as 127.0.0.1:5000");
+    options.serverHost = address.substr(0, colon);
+    options.serverPort = *port;
+}
+
 struct Option {
     std::string_view name;
     /// Empty for an option without a value.
@@ -67,7 +79,7 @@ constexpr Option knownOptions[] = {
     {"--picture", "FILE", "at the end, the last frame as PNG", [](Options& o, Value v) { o.picture = v; }},
     {"--report", "FILE", "at the end, a report as JSON", [](Options& o, Value v) { o.report = v; }},
     {"--data", "DIR", "where settings are stored", [](Options& o, Value v) { o.program.dataFolder = v; }},
-    {"--server", "HOST:PORT", "the services to talk to", [](Options& o, Value v) { o.server = v; }},
+    {"--server", "HOST:PORT", "the services to talk to", SetServer},
     {"--help", "", "this list", [](Options& o, Value) { o.wantsHelp = true; }},
 };
 // clang-format on
@@ -79,11 +91,6 @@ std::string Environment(const char* name) {
 
 bool HasDisplay() {
     return !Environment("DISPLAY").empty() || !Environment("WAYLAND_DISPLAY").empty();
-}
-
-std::string UsersDataFolder() {
-    const std::string base = Environment("XDG_DATA_HOME");
-    return (base.empty() ? Environment("HOME") + "/.local/share" : base) + "/vantor";
 }
 
 } // namespace
@@ -111,7 +118,7 @@ std::expected<Options, std::string> Options::Parse(std::span<const std::string_v
         return std::unexpected("--picture needs something drawn: use --offscreen WxH in place of --unseen");
     // A run without a window is a test or a look at something: it must not depend on, or change, what a player keeps.
     if (presentation == Presentation::Window && options.program.dataFolder.empty())
-        options.program.dataFolder = UsersDataFolder();
+        options.program.dataFolder = Settings::UserFolder();
     return options;
 }
 

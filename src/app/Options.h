@@ -13,7 +13,9 @@ struct Options {
     std::string script;
     std::string picture;
     std::string report;
-    std::string server;
+    /// Empty for a game without a server.
+    std::string serverHost;
+    int serverPort = 0;
 
     /// The kind of race to start in; empty for none.
     std::string race;

@@ -6,6 +6,7 @@
 #include "engine/render/Render.h"
 #include "engine/scene/Scenes.h"
 #include "engine/time/Time.h"
+#include "net/Hosts.h"
 
 #include <cstdio>
 
@@ -16,6 +17,8 @@ constexpr int wrongOptionsStatus = 2;
 
 /// False if what the options ask for can't be started.
 bool Play(const Options& options) {
+    Hosts::testHost = options.serverHost;
+    Hosts::BackendPort = options.serverPort;
     Game::Begin();
     const Loading firstScene = options.scene.empty() ? Scenes::Load(0) : Scenes::Load(options.scene);
     while (!Program::IsEndRequested() && Time::Frame() != options.frames) {

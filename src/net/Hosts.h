@@ -2,7 +2,9 @@
 
 #include "backend/client/ServerType.h"
 
+#include <optional>
 #include <string>
+#include <string_view>
 
 /// Where the game's servers are. These are settings of a deployment: a host that nobody has set is empty.
 class Hosts {
@@ -12,4 +14,6 @@ public:
     static inline int BackendPort = 5000;
 
     static std::string BackendHost(ServerType type);
+    /// Nothing unless the text is a number from 0 to 65535.
+    static std::optional<int> ParsePort(std::string_view text);
 };
