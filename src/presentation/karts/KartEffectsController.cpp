@@ -54,7 +54,8 @@ void KartEffectsController::Describe(Description<KartEffectsController>& d) {
 }
 
 void KartEffectsController::Init() {
-    if (std::exchange(init, true))
+    const bool hasModel = static_cast<bool>(rearLeft);
+    if (!hasModel || std::exchange(init, true))
         return;
     kartPhysics = Get<KartPhysicsController>();
     driftController = Get<DriftController>();

@@ -10,6 +10,8 @@ void KartMaterialController::Init() {
     if (std::exchange(init, true))
         return;
     const Ref<KartDef> kart = InChildren<KartDef>();
+    if (!kart)
+        return;
     Remember(kart->kartModel);
     for (const Ref<SkinnedRenderer>& piece : kart->characterRoot->AllInChildren<SkinnedRenderer>())
         Remember(piece);

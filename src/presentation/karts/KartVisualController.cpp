@@ -68,9 +68,9 @@ void KartVisualController::Describe(Description<KartVisualController>& d) {
 }
 
 void KartVisualController::Init() {
-    if (std::exchange(init, true))
-        return;
     kartDef = InChildren<KartDef>();
+    if (!kartDef || std::exchange(init, true))
+        return;
     visualRoot = kartDef->visualRoot;
     kartPhysics = Get<KartPhysicsController>();
     physicsSettings = Get<KartPhysicsSettings>();
