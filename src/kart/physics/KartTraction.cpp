@@ -13,9 +13,7 @@ namespace {
 float HowMuchIsFelt(const SurfaceDef& surface, const KartPhysicsSettings& settings) {
     if (!settings.KartStatsDef)
         return 1;
-    const auto& penalties = settings.KartStatsDef->SurfaceStatPenaltyMultipliers();
-    const auto found = penalties.find(surface.surfaceID);
-    return found == penalties.end() ? 1 : found->second;
+    return settings.KartStatsDef->GetSurfacePenalty(surface.surfaceID);
 }
 
 } // namespace
