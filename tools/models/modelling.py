@@ -395,6 +395,14 @@ def _sample_of(made, polygon, corner):
 # Export
 
 
+def _export_colours_by_corner():
+    """Blender 3.4's exporter looks a corner's colour up by its vertex's number. Its reader of other layers is right."""
+    if bpy.app.version[:2] == (3, 4):
+        from io_scene_gltf2.blender.exp.gltf2_blender_gather_primitives_extract import PrimitiveCreator
+
+        PrimitiveCreator._PrimitiveCreator__get_color_attribute = PrimitiveCreator._PrimitiveCreator__get_layer_attribute
+
+
 def export(path, objects, animations=False, textures=False):
     """Writes the objects, with all below them, to content/`path` as one .glb without anything the game doesn't read."""
     chosen = [each for made in objects for each in (made, *made.children_recursive)]
@@ -403,6 +411,7 @@ def export(path, objects, animations=False, textures=False):
         made.select_set(made in chosen)
     target = CONTENT / path
     target.parent.mkdir(parents=True, exist_ok=True)
+    _export_colours_by_corner()
     bpy.ops.export_scene.gltf(
         filepath=str(target),
         export_format="GLB",
