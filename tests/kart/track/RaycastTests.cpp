@@ -1,12 +1,14 @@
+#include "app/GameTypes.h"
 #include "engine/assets/Assets.h"
 #include "engine/assets/TextAsset.h"
+#include "engine/describe/Types.h"
 #include "engine/render/Mesh.h"
 #include "engine/scene/Scenes.h"
 #include "kart/physics/SurfaceData.h"
 #include "kart/track/MeshColliderGUID.h"
 #include "kart/track/Raycast.h"
 #include "kart/track/TriangleQuadtree.h"
-#include "support/GameTest.h"
+#include "support/EngineTest.h"
 
 using namespace OptimizedRaycast;
 using testing::ElementsAre;
@@ -14,8 +16,10 @@ using testing::HasSubstr;
 
 namespace {
 
-class WheelRaycast : public GameTest {
+class WheelRaycast : public EngineTest {
 protected:
+    WheelRaycast() { AddGameTypes(Types::Known()); }
+
     Ref<SceneObject> AddTriangle(std::uint32_t guid, std::vector<Vec3> corners, bool isRoad) {
         const Ref<MeshColliderGUID> marker = Make<MeshColliderGUID>();
         marker->guid = guid;

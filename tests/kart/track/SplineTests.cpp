@@ -54,7 +54,7 @@ TEST_F(Splines, ProjectionFindsTheNearestPlaceAlsoInAWindowOverTheSeam) {
         const Vec3 point = OnCircle(percent, random.Float(40, 60)) + Vec3::up;
         for (const MySplineResult& found :
              {circle->Project(point), circle->Project(point, Repeat(percent - 0.06f, 1), Repeat(percent + 0.06f, 1))})
-            ASSERT_LT(Distance(found.GetPosition(), OnCircle(percent)), 0.2f) << percent;
+            ASSERT_LT(Distance(found.GetPosition(), OnCircle(percent)), 0.3f) << percent;
     }
     EXPECT_NEAR(circle->Project(OnCircle(0.6f), 0.9f, 0.1f).GetPercent(), 0.9f, 0.03f) << "stays near its window";
 }

@@ -1,0 +1,137 @@
+#!/usr/bin/python3
+"""Makes a track's content from its source in sources/.
+
+    tools/tracks/make.py City_Speedway     content/Tracks/City_Speedway/ and its materials
+    tools/tracks/make.py shared            content/Track/: pictures and models that all tracks use
+
+A track's scene uses the template Layout.json. The collision tree is built from Colliders.json by the game's own code:
+build the target `collision_tree` first. Needs python3-numpy, python3-scipy, python3-pil and libembree3-3.
+"""
+
+import importlib
+import json
+import subprocess
+import sys
+from pathlib import Path
+
+import numpy as np
+
+import atlas
+import glb
+import layout
+import light
+import surfaces
+from model import Model
+from props import landmarks, nature, trackside
+from roadway import Roadway
+from stage import Stage
+from terrain import PICTURE_SIZE, Terrain
+
+ROOT = Path(__file__).resolve().parents[2]
+CONTENT = ROOT / "content"
+CHUNK = 96
+ROAD_LIGHT_MAP, LAND_LIGHT_MAP = (192, 4096), 1024
+LIGHT_MAP_UNIT = 0.5  # the value of a light map that leaves a colour as it is
+
+
+def json_text(value, indent=""):
+    """An object of a scene a line, unless it has children or several components."""
+    compact = json.dumps(value, separators=(",", ":"))
+    is_nested = isinstance(value, dict) and ("children" in value or len(value.get("components", ())) > 1)
+    if not is_nested:
+        return compact
+    members = []
+    for key, member in value.items():
+        if key in ("children", "components") and member:
+            lines = ",\n".join(f"{indent} {json_text(item, indent + ' ')}" for item in member)
+            members.append(f'"{key}":[\n{lines}]')
+        else:
+            members.append(f'"{key}":{json_text(member)}')
+    return "{" + ",".join(members) + "}"
+
+
+def write_json(path, value):
+    path.parent.mkdir(parents=True, exist_ok=True)
+    path.write_text(json_text(value) + "\n")
+
+
+def write_material(name, **properties):
+    write_json(CONTENT / f"Materials/{name}.json", {"type": "Material", "shader": "Unlit", "properties": properties})
+
+
+def chunked(model):
+    """Cuts a model into squares of the map, so that a camera can leave out what it doesn't see."""
+    chunks = {}
+    for material, mesh in model.meshes().items():
+        squares = np.floor(mesh.corners().mean(axis=1)[:, ::2] / CHUNK).clip(-3, 3).astype(int)
+        for square in np.unique(squares, axis=0):
+            chunk = chunks.setdefault("Chunk_{}_{}".format(*square + 3), Model())
+            chunk.put(material, mesh.only((squares == square).all(axis=1)))
+    return dict(sorted(chunks.items()))
+
+
+def build(track):
+    """The track in memory: its roadway, its stage, and its lit models and pictures by file name."""
+    roadway = Roadway(track)
+    terrain = Terrain(track, roadway)
+    stage = Stage(track, roadway, terrain)
+    stage.decorate(track.districts)
+    models = {"Road": roadway.drawn(), "Land": terrain.drawn().add(terrain.surroundings()), "Scenery": stage.scenery}
+    tracer = light.Tracer(models.values())
+    for model in models.values():
+        light.bake_vertices(model, tracer)
+    road_light = light.bake_map(tracer, roadway.light_map_points(*ROAD_LIGHT_MAP)) * roadway.wear(*ROAD_LIGHT_MAP)
+    land_light = surfaces.to_image(light.bake_map(tracer, terrain.light_map_points(LAND_LIGHT_MAP)))
+    land = terrain.picture() * np.asarray(land_light.resize((PICTURE_SIZE,) * 2)) / 255
+    pictures = {"RoadLight": surfaces.to_image(road_light * LIGHT_MAP_UNIT), "Land": surfaces.to_image(land)}
+    return roadway, stage, models, pictures
+
+
+def make_track(name):
+    track = importlib.import_module(f"sources.{name.lower()}").TRACK
+    roadway, stage, models, pictures = build(track)
+    folder = CONTENT / "Tracks" / name
+    for file, model in models.items():
+        glb.write(folder / f"{file}.glb", chunked(model))
+    for file, model, *_ in stage.movers:
+        glb.write(folder / f"{file}.glb", {file: model})
+    pictures["RoadLight"].save(folder / "RoadLight.jpg", quality=95, subsampling=0)
+    pictures["Land"].save(folder / "Land.jpg", quality=85)
+
+    write_material(f"{name}/Land", _MainTex=f"Tracks/{name}/Land.jpg")
+    for material in models["Road"].meshes():
+        owner, surface = material.split("/")
+        if owner == name:
+            picture = {} if surface == "Paint" else {"_MainTex": f"Track/Textures/{surface}.jpg"}
+            write_material(material, **picture, _LightMap=f"Tracks/{name}/RoadLight.jpg")
+
+    ground = roadway.ground_colliders()
+    glb.write(folder / "Collision.glb", ground | {"Walls": roadway.wall_collider()})
+    write_json(folder / "Colliders.json", layout.colliders(track, ground))
+    write_json(folder / "Layout.json", layout.describe(track, stage, models))
+    subprocess.run([ROOT / "build/collision_tree", name], check=True)
+
+
+def make_shared():
+    textures = CONTENT / "Track/Textures"
+    textures.mkdir(parents=True, exist_ok=True)
+    for name, picture in surfaces.ground_pictures().items():
+        picture.save(textures / f"{name}.jpg", quality=92)
+    surfaces.boost_picture().save(textures / "Boost.png")
+    atlas.picture().save(textures / "Pictures.png", optimize=True)
+    atlas.start_lights_picture().save(textures / "StartLights.png")
+    models = {
+        "Clouds": nature.clouds(np.random.default_rng(3)),
+        "StartLights": trackside.start_lights(),
+        "BeachBall": landmarks.beach_ball(),
+        "ForkLift": landmarks.fork_lift(),
+    }
+    for name, model in models.items():
+        glb.write(CONTENT / f"Track/{name}.glb", {name: light.bake_vertices(model)})
+
+
+if __name__ == "__main__":
+    if len(sys.argv) < 2:
+        sys.exit(__doc__)
+    for argument in sys.argv[1:]:
+        make_shared() if argument == "shared" else make_track(argument)

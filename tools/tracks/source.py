@@ -1,0 +1,92 @@
+"""What a track is written as. Places along a road are metres from its start; `across` is metres to the right.
+
+Values that change along a road are lists of (metres, value): numbers are blended from one to the next,
+names and colours hold until the next.
+"""
+
+from dataclasses import dataclass, field
+
+from palette import CORAL, WHITE
+
+LEFT, RIGHT = -1, 1
+
+
+@dataclass
+class Corner:
+    """A point of the polygon that the centre line rounds off. Marked ones get kerbs and arrow boards."""
+
+    x: float
+    z: float
+    radius: float = 0
+    bank: float = 0
+    marked: bool = False
+
+
+@dataclass
+class Wall:
+    """Blocks of a shape ("barrier", "hedge") in colours that take turns."""
+
+    shape: str = "barrier"
+    colours: tuple = (CORAL, WHITE)
+
+
+@dataclass
+class Jump:
+    """A ramp that ends at `lip`, `rise` above the road, followed by a gap over water."""
+
+    lip: float
+    ramp: float
+    rise: float
+    gap: float
+
+
+@dataclass
+class RoadSource:
+    corners: list
+    widths: list
+    heights: list = ((0, 0),)
+    surfaces: list = ((0, "Asphalt"),)
+    verge_widths: dict = field(default_factory=lambda: {LEFT: [(0, 0)], RIGHT: [(0, 0)]})
+    verge_surfaces: list = ((0, "Grass"),)
+    walls: list = ((0, Wall()),)
+    bridges: list = ()  # (from, to): the land does not follow the road here
+    jumps: list = ()
+    pads: list = ()  # (metres, across)
+    coins: list = ()  # (from, to, across at from, across at to, count)
+    crossings: list = ()  # metres: painted stripes for people on foot
+
+
+@dataclass
+class Obstacle:
+    """A hazard that moves to and fro between two (metres, across), or round and round through more."""
+
+    template: str
+    way: list
+    speed: float
+    radius: float
+    count: int = 1
+    rolls: bool = False
+
+
+@dataclass
+class CameraRun:
+    """Points that the camera flies through, and points that it looks at meanwhile."""
+
+    move: list
+    look: list
+
+
+@dataclass
+class TrackSource:
+    """The lap starts at the first corner. Shortcuts begin and end on the lap's centre line."""
+
+    name: str
+    road: RoadSource
+    checkpoints: list
+    camera_runs: list
+    podium: tuple  # x, z, yaw towards the audience
+    land: tuple  # west, south, east, north
+    districts: list  # functions that put things on the Stage; the earlier ones get the room
+    waters: list = ()  # rectangles like `land`
+    shortcuts: list = ()
+    obstacles: list = ()
