@@ -75,7 +75,7 @@ constexpr Option knownOptions[] = {
     {"--step", "SECONDS", "a fixed time for each frame, as fast as the machine can",
      [](Options& o, Value v) { o.program.step = ParseNumber(v, 0.0001, 10.0); }},
     {"--frames", "N", "end after so many frames", [](Options& o, Value v) { o.frames = ParseNumber(v, 1, INT32_MAX); }},
-    {"--script", "FILE", "inputs by time", [](Options& o, Value v) { o.script = v; }},
+    {"--script", "FILE", "inputs by time; without a window or --frames the program ends with it", [](Options& o, Value v) { o.script = v; }},
     {"--picture", "FILE", "at the end, the last frame as PNG", [](Options& o, Value v) { o.picture = v; }},
     {"--report", "FILE", "at the end, a report as JSON", [](Options& o, Value v) { o.report = v; }},
     {"--data", "DIR", "where settings are stored", [](Options& o, Value v) { o.program.dataFolder = v; }},

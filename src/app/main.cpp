@@ -5,6 +5,7 @@
 #include "engine/base/Log.h"
 #include "engine/render/Render.h"
 #include "engine/scene/Scenes.h"
+#include "engine/script/InputScript.h"
 #include "engine/time/Time.h"
 #include "net/Hosts.h"
 
@@ -19,9 +20,19 @@ constexpr int wrongOptionsStatus = 2;
 bool Play(const Options& options) {
     Hosts::testHost = options.serverHost;
     Hosts::BackendPort = options.serverPort;
+    std::optional<InputScript> script;
+    if (!options.script.empty() && !(script = InputScript::Load(options.script)))
+        return false;
+    const bool endsWithScript = !options.frames && options.program.presentation != Presentation::Window;
+
     Game::Begin();
     const Loading firstScene = options.scene.empty() ? Scenes::Load(0) : Scenes::Load(options.scene);
     while (!Program::IsEndRequested() && Time::Frame() != options.frames) {
+        if (script) {
+            const InputScript::State state = script->Advance();
+            if (state == InputScript::State::Failed || (state == InputScript::State::Done && endsWithScript))
+                return state == InputScript::State::Done;
+        }
         Program::RunFrame();
         if (firstScene.HasFailed())
             return false;

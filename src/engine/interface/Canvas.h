@@ -3,7 +3,9 @@
 #include "engine/interface/RectTransform.h"
 
 #include <span>
+
 #include <memory>
+#include <span>
 
 class Camera;
 class CanvasMesh;
@@ -46,12 +48,14 @@ public:
     /// Brings the triangles of all its graphics up to date.
     const CanvasMesh& UpdatedMesh();
 
+    void OnCreate() override;
     void OnEnable() override;
     void OnDisable() override;
 
 private:
     Ref<Camera> Viewer() const;
-    void FitInFrontOfCamera(Vec2 size);
+    void StandInFrontOfCamera(float height);
+    void Stand(Vec3 position, Quat rotation, float scale);
 
     std::unique_ptr<CanvasMesh> mesh;
 };

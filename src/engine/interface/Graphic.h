@@ -26,7 +26,7 @@ public:
     virtual Ref<Texture> GetTexture() const;
     void SetTexture(Ref<Texture> picture);
 
-    /// The mesh has to be built anew. A change of size is noticed without it.
+    /// The mesh has to be built anew. A change of size or texture is noticed without it.
     void MarkChanged() { changed = true; }
     /// Fills an empty mesh.
     virtual void Build(MeshBuilder& mesh);
@@ -42,6 +42,7 @@ public:
     /// Another number, never used before, whenever `Decorated` or its look has changed.
     std::uint64_t MeshVersion();
 
+    void OnFieldsRead() override { MarkChanged(); }
     void OnEnable() override;
 
 protected:
@@ -49,12 +50,19 @@ protected:
     MeshBuilder& Edit();
     /// Adds the shape of `face`, grown by `width` all round.
     virtual void AddOutline(MeshBuilder& mesh, const MeshBuilder& face, float width);
-    /// Pixels of the screen for one unit of the canvas.
-    float PixelsPerCanvasUnit() const;
 
 private:
+    /// What a mesh depends on that changes without the graphic being told.
+    struct Basis {
+        Rect area;
+        float unitsPerPixel = 0;
+        const Texture* texture = nullptr;
+
+        bool operator==(const Basis&) const = default;
+    };
+
     void Refresh();
-    void Decorate();
+    void Decorate(const Outline* outline, const Shadow* shadow);
 
     Color color;
     Ref<Material> material;
@@ -62,7 +70,7 @@ private:
 
     MeshBuilder built;
     MeshBuilder decorated;
-    Rect builtArea;
+    Basis basis;
     std::uint64_t version = 0;
     std::uint64_t decoratedVersion = 0;
     bool changed = true;

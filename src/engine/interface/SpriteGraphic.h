@@ -3,6 +3,7 @@
 #include "engine/interface/Graphic.h"
 
 class Sprite;
+struct Picture;
 
 /// What all graphics share that show a sprite. In content: {"sprite", "alphaHitTestMinimumThreshold"}.
 class SpriteGraphic : public Graphic, public LayoutSource {
@@ -41,7 +42,10 @@ protected:
 
 private:
     void ReplaceSprite(Ref<Sprite>& slot, Ref<Sprite> picture);
+    float AlphaAt(Vec2 point) const;
 
     Ref<Sprite> sprite;
     Ref<Sprite> overrideSprite;
+    /// Textures keep no pixels, so they are read from the file when a pointer first needs them.
+    mutable std::shared_ptr<const Picture> pixels;
 };

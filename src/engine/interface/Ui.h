@@ -34,7 +34,6 @@ Vec2 ScreenCentre(const RectTransform& rect);
 // For the program's frame.
 void Begin();
 void SendPointerEvents();
-void FinishFrame();
 void End();
 
 } // namespace Ui

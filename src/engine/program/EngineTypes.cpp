@@ -4,6 +4,7 @@
 #include "engine/animation/ClipPlayer.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/describe/Types.h"
+#include "engine/interface/InterfaceTypes.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
 #include "engine/render/RenderTypes.h"
@@ -26,7 +27,7 @@ void AddEngineTypes(Types& types) {
     types.Add<Clip>();
     types.Add<ClipPlayer>();
 
-    // interface
+    AddInterfaceTypes(types);
 
     // audio
     types.Add<AudioSource>();

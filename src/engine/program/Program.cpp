@@ -2,6 +2,7 @@
 
 #include "engine/animation/Animator.h"
 #include "engine/animation/ClipPlayer.h"
+#include "engine/animation/Tween.h"
 #include "engine/assets/Assets.h"
 #include "engine/assets/Content.h"
 #include "engine/audio/Audio.h"
@@ -11,6 +12,8 @@
 #include "engine/device/Device.h"
 #include "engine/documents/Settings.h"
 #include "engine/documents/Texts.h"
+#include "engine/input/InputFeed.h"
+#include "engine/interface/Ui.h"
 #include "engine/physics/Physics.h"
 #include "engine/program/EngineTypes.h"
 #include "engine/render/Particles.h"
@@ -65,8 +68,7 @@ double SecondsOfThisFrame() {
 void OpenFrame() {
     Clock::BeginFrame(SecondsOfThisFrame());
     Device::PollEvents();
-    // TODO input events
-
+    Input::BeginFrame();
     RunPosted();
     SceneSwitch::CarryOut();
     Life::StartPass();
@@ -81,12 +83,11 @@ void RunFixedSteps() {
 }
 
 void RunFrameCallbacks() {
-    // TODO pointer events of the interface
-
+    Ui::SendPointerEvents();
     Life::StartPass();
     Life::StepPass(Pass::Frame);
     Routines::ResumeDue();
-    // TODO tweens
+    Tween::Advance();
 
     Animator::StepAll();
     ClipPlayer::StepAll();
@@ -100,7 +101,7 @@ void Present() {
     if (Program::IsDrawn())
         TrailRenderer::StepAll();
 
-    // TODO layout and interface meshes
+    Ui::LayoutNow();
 
     Render::Frame();
 
@@ -136,6 +137,7 @@ bool Program::Begin(const ProgramOptions& wanted) {
     Physics::Begin();
     if (options.presentation == Presentation::Window)
         Audio::Open();
+    Ui::Begin();
     SceneSwitch::Begin();
     lastFrameBegin = SteadyClock::now();
     return true;
@@ -153,8 +155,9 @@ void Program::End() {
     Scenes::TellAll(Callback::Quit, "OnQuit", &Component::OnQuit);
     SceneSwitch::End();
     Routines::StopAll();
-    // TODO end: tweens, interface, input
-
+    Tween::Reset();
+    Ui::End();
+    Input::Reset();
     Assets::ReleaseAll();
     Life::ReleaseDestroyed();
     Audio::Close();

@@ -25,7 +25,6 @@ public:
     void StopMoving() { velocity = {}; }
     void TurnWheel(float notches);
 
-    void OnStart() override;
     void OnLateFrame() override;
     void OnDisable() override;
     void OnPointerDown(const Pointer& pointer) override;
@@ -43,6 +42,7 @@ private:
 
     RectTransform& View() const { return viewport ? *viewport : GetRect(); }
     Travel GetTravel() const;
+    void Jump(Vec2 position);
     void MoveContent(Vec2 place);
     void Coast(float seconds);
     void ShowThumb();
@@ -53,5 +53,5 @@ private:
     Vec2 grabbedPlace;
     Vec2 lastPlace;
     Vec2 velocity;
-    Vec2 toldPosition;
+    Vec2 toldPosition{0, 1};
 };

@@ -3,6 +3,8 @@
 #include "engine/interface/Align.h"
 #include "engine/interface/RectTransform.h"
 
+#include <span>
+
 /// Places its active children, in their order. In content: {"padding": [left, bottom, right, top], "align"}.
 class LayoutGroup : public UiComponent, public LayoutSource {
 public:

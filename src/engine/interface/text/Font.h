@@ -30,7 +30,9 @@ public:
 
     static void Describe(Description<Font>& d);
 
-    /// If no face has it, the first that is installed, which draws a box; null if none is.
+    /// The first that is installed, or null. It sets the height of lines.
+    const Face* MainFace() const;
+    /// If no face has it, the main one, which draws a box.
     const Face* FaceFor(char32_t code) const;
 };
 

@@ -7,6 +7,7 @@
 
 class Font;
 class TextBlock;
+struct TextGlyph;
 
 /// A label. With `markup`, which must be off for all that players write, it knows `<size=N>`, `<size=N%>`,
 /// `<color=#RRGGBB>` or a colour's name, their closing tags, `<br>` and `<sprite="coins" index=0>`.
@@ -32,7 +33,7 @@ public:
     void SetMarkup(bool on);
     void SetUpperCase(bool on);
     const Ref<Font>& GetFont() const { return font; }
-    void SetFont(Ref<Font> face);
+    void SetFont(const Ref<Font>& face);
     float Size() const { return size; }
     float MinSize() const { return minSize; }
     float MaxSize() const { return maxSize; }
@@ -46,8 +47,8 @@ public:
 
     /// Its width without wrapping, and its height in the width that it has.
     Vec2 Preferred();
-    /// How far from the beginning of its line the character with this byte offset stands.
-    float DistanceTo(std::size_t offset);
+    /// The width of the first so many characters, in a text of one line.
+    float DistanceTo(std::size_t character);
 
     /// Builds the mesh anew, which undoes what was written to `Vertices`.
     void Rebuild();
@@ -69,14 +70,16 @@ private:
         float uvShift;
     };
 
-    template<class V>
-    void Change(V& field, V value);
+    /// For content, which can't pass a view.
+    void SetBoundText(const std::string& words) { SetText(words); }
+    template<class Field, class Value>
+    void Change(Field& field, const Value& value);
     TextBlock& Shaped();
     float LargestSize() const { return minSize > 0 && maxSize > 0 ? maxSize : size; }
     float WrapWidth() const;
-    void BreakToFit(Vec2 room);
-    void AddGlyph(MeshBuilder& mesh, const struct PlacedGlyph& glyph, Vec2 pen, float pixelsPerUnit);
-    void AddPicture(MeshBuilder& mesh, const struct PlacedGlyph& glyph, Vec2 pen);
+    void BreakToFit();
+    void AddGlyph(MeshBuilder& mesh, const TextGlyph& glyph, Vec2 pen);
+    void AddPicture(MeshBuilder& mesh, const TextGlyph& glyph, Vec2 pen);
 
     std::string text;
     Ref<Font> font;

@@ -1,0 +1,109 @@
+#include "engine/device/Screen.h"
+#include "engine/input/InputFeed.h"
+
+#include <SDL.h>
+
+#include <optional>
+
+namespace {
+
+constexpr int mouseId = -1;
+constexpr int mirroredMouseId = -2;
+
+std::optional<Key> KeyAt(SDL_Scancode code) {
+    if (code >= SDL_SCANCODE_A && code <= SDL_SCANCODE_Z)
+        return static_cast<Key>(static_cast<int>(Key::A) + code - SDL_SCANCODE_A);
+    // clang-format off
+    switch (code) {
+    case SDL_SCANCODE_LEFT: return Key::Left;
+    case SDL_SCANCODE_RIGHT: return Key::Right;
+    case SDL_SCANCODE_UP: return Key::Up;
+    case SDL_SCANCODE_DOWN: return Key::Down;
+    case SDL_SCANCODE_SPACE: return Key::Space;
+    case SDL_SCANCODE_RETURN: case SDL_SCANCODE_KP_ENTER: return Key::Enter;
+    case SDL_SCANCODE_ESCAPE: case SDL_SCANCODE_AC_BACK: return Key::Escape;
+    case SDL_SCANCODE_BACKSPACE: return Key::Backspace;
+    case SDL_SCANCODE_DELETE: return Key::Delete;
+    case SDL_SCANCODE_HOME: return Key::Home;
+    case SDL_SCANCODE_END: return Key::End;
+    case SDL_SCANCODE_TAB: return Key::Tab;
+    case SDL_SCANCODE_LSHIFT: case SDL_SCANCODE_RSHIFT: return Key::Shift;
+    case SDL_SCANCODE_LCTRL: case SDL_SCANCODE_RCTRL: return Key::Control;
+    case SDL_SCANCODE_LALT: case SDL_SCANCODE_RALT: return Key::Alt;
+    default: return std::nullopt;
+    }
+    // clang-format on
+}
+
+void HandleButton(const SDL_MouseButtonEvent& button) {
+    const bool down = button.state == SDL_PRESSED;
+    const Vec2 position = Screen::FromWindow(button.x, button.y);
+    if (button.button == SDL_BUTTON_RIGHT) {
+        Input::FeedRightButton(down);
+    } else if (button.button == SDL_BUTTON_LEFT && down) {
+        Input::BeginTouch(mouseId, position);
+        if (Input::KeyHeld(Key::Alt))
+            Input::BeginTouch(mirroredMouseId, Screen::Size() - position);
+    } else if (button.button == SDL_BUTTON_LEFT) {
+        Input::EndTouch(mouseId);
+        Input::EndTouch(mirroredMouseId);
+        Input::FeedHover(position);
+    }
+}
+
+void HandleMotion(const SDL_MouseMotionEvent& motion) {
+    const Vec2 position = Screen::FromWindow(motion.x, motion.y);
+    Input::MoveTouch(mouseId, position);
+    Input::MoveTouch(mirroredMouseId, Screen::Size() - position);
+    Input::FeedHover(position);
+}
+
+void HandleFinger(const SDL_TouchFingerEvent& finger) {
+    const int id = static_cast<int>(finger.fingerId & 0x7FFFFFFF);
+    const Vec2 position{finger.x * Screen::Size().x, (1 - finger.y) * Screen::Size().y};
+    if (finger.type == SDL_FINGERDOWN)
+        Input::BeginTouch(id, position);
+    else if (finger.type == SDL_FINGERMOTION)
+        Input::MoveTouch(id, position);
+    else
+        Input::EndTouch(id);
+}
+
+} // namespace
+
+void Input::Handle(const SDL_Event& event) {
+    switch (event.type) {
+    case SDL_KEYDOWN:
+    case SDL_KEYUP:
+        if (const std::optional<Key> key = KeyAt(event.key.keysym.scancode))
+            FeedKey(*key, event.type == SDL_KEYDOWN);
+        break;
+    case SDL_TEXTINPUT:
+        FeedText(event.text.text);
+        break;
+    case SDL_MOUSEBUTTONDOWN:
+    case SDL_MOUSEBUTTONUP:
+        // SDL repeats every finger as a mouse.
+        if (event.button.which != SDL_TOUCH_MOUSEID)
+            HandleButton(event.button);
+        break;
+    case SDL_MOUSEMOTION:
+        if (event.motion.which != SDL_TOUCH_MOUSEID)
+            HandleMotion(event.motion);
+        break;
+    case SDL_MOUSEWHEEL:
+        FeedWheel(event.wheel.preciseY);
+        break;
+    case SDL_FINGERDOWN:
+    case SDL_FINGERMOTION:
+    case SDL_FINGERUP:
+        HandleFinger(event.tfinger);
+        break;
+    case SDL_WINDOWEVENT:
+        if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST)
+            ReleaseAll();
+        break;
+    default:
+        break;
+    }
+}

@@ -1,0 +1,69 @@
+#pragma once
+
+#include "engine/describe/TypeInfo.h"
+#include "engine/input/Input.h"
+
+#include <optional>
+
+/// Plays the player's part from a file, through the same input as a window. The file is a list of steps, each of which
+/// begins when the one before is done:
+///
+///     [{"waitForScene": "mainmenu"},
+///      {"press": "RaceButton"},                     waits until the object can be pressed, and taps its middle
+///      {"waitForText": "GO!", "timeout": 30},       a part of any text that is shown
+///      {"at": 12.5, "key": "Left", "for": 2},       "at" counts from the script's beginning, "after" from the step
+///      before
+///      {"after": 1, "touch": [0.1, 0.5], "to": [0.3, 0.5], "for": 0.5},        shares of the screen, from the lower
+///      left
+///      {"type": "Ada"}]
+///
+/// Times are real seconds. Keys and touches stay down while later steps run. A wait fails after 60 s unless it says
+/// more.
+class InputScript {
+public:
+    enum class State { Running, Done, Failed };
+
+    struct Step {
+        double at = 0;
+        double after = 0;
+        std::optional<Vec2> touch, to;
+        std::optional<Key> key;
+        /// How long a key, touch or press stays down.
+        double seconds = 0.05;
+        std::string press, type, waitForText, waitForScene;
+        double timeout = 60;
+
+        static void Describe(Description<Step>& d);
+    };
+
+    /// Nothing, and a line in the log, if the file is missing or broken.
+    static std::optional<InputScript> Load(const std::string& file);
+    /// Throws a `JsonError` that names the step and the field.
+    explicit InputScript(const Json& list);
+
+    /// Feeds what is due. Call it before each frame. A failure is logged.
+    State Advance();
+
+private:
+    /// A key or a touch that is down.
+    struct Hold {
+        std::optional<Key> key;
+        int touchId = 0;
+        Vec2 from, to;
+        double begin = 0;
+        double end = 0;
+        bool endsStep = false;
+    };
+
+    bool TryToRun(const Step& step);
+    void BeginTouch(Vec2 from, Vec2 to, double seconds);
+    void AdvanceHolds();
+
+    std::vector<Step> steps;
+    std::size_t next = 0;
+    std::vector<Hold> holds;
+    int lastTouchId = 0;
+    std::optional<double> begin;
+    double now = 0;
+    double lastStepEnd = 0;
+};
