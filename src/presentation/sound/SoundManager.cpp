@@ -3,6 +3,10 @@
 #include "core/widgets/AnimatedButton.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/describe/Description.h"
+#include "engine/time/Time.h"
+#include "kart/physics/KartCollisionManager.h"
+#include "kart/physics/KartPhysicsController.h"
+#include "net/MultiplayerCar.h"
 #include "race/core/LapCheck.h"
 
 void SoundManager::SoundItem::Describe(Description<SoundItem>& d) {
@@ -44,6 +48,8 @@ void SoundManager::OnAwake() {
             Log::Error(fmt::format("two sounds have the id {}", item.soundID));
     AnimatedButton::OnButtonClick.Add(this, &SoundManager::OnButtonClick);
     LapCheck::OnPlayerFinished.Add(this, &SoundManager::OnPlayerFinished);
+    KartPhysicsController::OnWallCollision.Add(this, &SoundManager::OnWallCollision);
+    KartCollisionManager::OnCurrentPlayerCollision.Add(this, &SoundManager::OnBump);
 }
 
 void SoundManager::OnVolumeChanged() {
@@ -64,4 +70,18 @@ void SoundManager::OnButtonClick() {
 void SoundManager::OnPlayerFinished(Ref<LapCheck> lapCheck) {
     if (lapCheck->IsMe())
         PlaySound2D("RACE_FINISHED");
+}
+
+void SoundManager::OnWallCollision(Ref<KartPhysicsController> kart, const Contact&) {
+    if (MultiplayerCar::localPlayer && MultiplayerCar::localPlayer->object == kart->object)
+        OnBump();
+}
+
+void SoundManager::OnBump() {
+    // Karts that rub along each other, or along a wall, touch anew in step after step.
+    constexpr double pause = 0.35;
+    if (Time::Now() < nextBumpTime)
+        return;
+    nextBumpTime = Time::Now() + pause;
+    PlaySound2D("BUMP");
 }

@@ -5,8 +5,10 @@
 #include <map>
 
 class AudioSource;
+class KartPhysicsController;
 class LapCheck;
 class Sound;
+struct Contact;
 
 /// Plays the game's one-shot sounds by their ids, and turns a few events of menus and races into sounds.
 class SoundManager : public SingletonBehaviour<SoundManager> {
@@ -39,10 +41,13 @@ private:
     void Play(std::string_view soundID, AudioSource& source) const;
     void OnButtonClick();
     void OnPlayerFinished(Ref<LapCheck> lapCheck);
+    void OnWallCollision(Ref<KartPhysicsController> kart, const Contact& contact);
+    void OnBump();
 
     float soundVolume = 1;
     std::vector<SoundItem> soundItems;
     std::map<std::string, Ref<Sound>, std::less<>> soundItemsDict;
     Ref<AudioSource> sound2D;
     Ref<AudioSource> sound3D;
+    double nextBumpTime = 0;
 };
