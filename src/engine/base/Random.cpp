@@ -13,7 +13,7 @@ std::uint32_t Random::Next() {
     std::uint64_t bits = state;
     bits = (bits ^ (bits >> 30)) * 0xBF58476D1CE4E5B9;
     bits = (bits ^ (bits >> 27)) * 0x94D049BB133111EB;
-    return static_cast<std::uint32_t>(bits >> 32);
+    return static_cast<std::uint32_t>((bits ^ (bits >> 31)) >> 32);
 }
 
 float Random::Float(float from, float to) {
