@@ -15,9 +15,11 @@ Report::Report() {
 Json Report::ToJson() const {
     const std::chrono::duration<double> realSeconds = std::chrono::steady_clock::now() - begin;
     const std::lock_guard lock(errorsLock);
-    return Json::Object({{"scene", Scenes::ActiveName()},
-                         {"frames", Time::Frame()},
-                         {"gameSeconds", Time::Now()},
-                         {"realSeconds", realSeconds.count()},
-                         {"errors", errors}});
+    Json report = Json::Object({{"scene", Scenes::ActiveName()},
+                                {"frames", Time::Frame()},
+                                {"gameSeconds", Time::Now()},
+                                {"realSeconds", realSeconds.count()},
+                                {"errors", errors}});
+    races.AddTo(report);
+    return report;
 }

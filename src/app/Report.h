@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/RaceReport.h"
 #include "engine/base/Ref.h"
 #include "engine/documents/Json.h"
 
@@ -15,6 +16,7 @@ public:
 
 private:
     std::chrono::steady_clock::time_point begin = std::chrono::steady_clock::now();
+    RaceReport races;
     // Workers log, too.
     mutable std::mutex errorsLock;
     Json errors = Json::List();

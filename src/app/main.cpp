@@ -1,3 +1,4 @@
+#include "app/CommandLineRace.h"
 #include "app/Game.h"
 #include "app/Options.h"
 #include "app/Report.h"
@@ -26,7 +27,12 @@ bool Play(const Options& options) {
     const bool endsWithScript = !options.frames && options.program.presentation != Presentation::Window;
 
     Game::Begin();
-    const Loading firstScene = options.scene.empty() ? Scenes::Load(0) : Scenes::Load(options.scene);
+    const CommandLineRace race(options);
+    Loading firstScene;
+    if (options.race.empty())
+        firstScene = options.scene.empty() ? Scenes::Load(0) : Scenes::Load(options.scene);
+    else if (!race.Start())
+        return false;
     while (!Program::IsEndRequested() && Time::Frame() != options.frames) {
         if (script) {
             const InputScript::State state = script->Advance();

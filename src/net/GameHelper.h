@@ -37,6 +37,8 @@ public:
     void UpdateRoomData();
     /// Tells of each bot whose client data has changed. Only the master does.
     void UpdateBotData();
+    /// Sends the changes of the player or of a bot, whichever `member` is.
+    void SendDataOf(const Player& member);
 
     bool IsPartyRace() const { return false; }
     void FinishGame();

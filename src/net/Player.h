@@ -85,7 +85,8 @@ public:
     bool IsMe = false;
     bool IsBot = false;
     bool IsGhost = false;
-    std::optional<Json> ClientDataDiff;
+    /// Null when nothing has changed.
+    Json ClientDataDiff;
     std::map<std::int64_t, PlayerItem> PlayerItems;
     /// The weapons that it was handed in this race, oldest first.
     std::vector<Ref<WeaponDef>> WeaponHistory;

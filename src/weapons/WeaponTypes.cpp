@@ -1,5 +1,9 @@
 #include "engine/describe/Types.h"
+#include "weapons/ClockItemController.h"
+#include "weapons/CoinController.h"
 #include "weapons/DamageController.h"
+#include "weapons/SceneItemManager.h"
+#include "weapons/WeaponAIController.h"
 #include "weapons/WeaponController.h"
 #include "weapons/WeaponDef.h"
 #include "weapons/WeaponManager.h"
@@ -9,4 +13,8 @@ void AddWeaponTypes(Types& types) {
     types.Add<WeaponController>();
     types.Add<WeaponDef>();
     types.Add<WeaponManager>();
+    types.Add<ClockItemController>();
+    types.Add<CoinController>();
+    types.Add<SceneItemManager>();
+    types.Add<WeaponAIController>();
 }

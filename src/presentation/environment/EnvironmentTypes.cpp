@@ -1,6 +1,8 @@
 #include "engine/describe/Types.h"
+#include "presentation/environment/FollowPosition.h"
 #include "presentation/environment/RotateController.h"
 
 void AddEnvironmentTypes(Types& types) {
     types.Add<RotateController>();
+    types.Add<FollowPosition>();
 }

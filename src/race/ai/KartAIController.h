@@ -48,7 +48,6 @@ public:
     /// The steering that the kart and its driver show: calmer than the real one.
     float FakeSteering() const { return fakeSteering; }
 
-    float rubberBandRange = 1000;
     /// From the sine of the angle between heading and aim to how hard it steers.
     Curve steeringCurve;
     LayerMask obstacleLayer;

@@ -7,7 +7,6 @@
 class SelfPlayingAI : public Component {
 public:
     void OnCreate() override;
-    void OnDrawDebug() override;
 
     int raceStarts = 0;
 

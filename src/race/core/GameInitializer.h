@@ -4,8 +4,8 @@
 
 #include <string_view>
 
-/// Gives a track scene what all races share: camera, sky, race display and particles. Each template may be left out.
-/// In its preview mode a camera and six karts glide round the track instead.
+/// Gives a track scene what all races share: camera, sky, race display and particles. Sky and particles may be left
+/// out. In its preview mode a camera and six karts glide round the track instead.
 class GameInitializer : public Component {
 public:
     static void Describe(Description<GameInitializer>& d);

@@ -46,6 +46,8 @@ public:
     std::shared_ptr<Player> GetPlayer() const;
     /// The kart of the person at this device.
     bool IsMe() const;
+    /// Driven on this device.
+    bool IsLocal() const;
     /// It has a member, and that is no ghost.
     bool IsRacer() const;
 

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "engine/time/Routine.h"
+#include "race/ai/Autopilot.h"
+
+struct Options;
+
+/// Does what the options say about racing: starts a race as the menu would, and lets the computer drive.
+class CommandLineRace {
+public:
+    /// The game must have begun.
+    explicit CommandLineRace(const Options& options);
+
+    /// False, with a line in the log, if the race that is asked for can't be started.
+    bool Start() const;
+
+private:
+    static Routine WatchToTheEnd(bool endsProgram);
+
+    const Options& options;
+    std::optional<Autopilot> autopilot;
+};

@@ -1,0 +1,50 @@
+#include "app/RaceReport.h"
+
+#include "engine/describe/Description.h"
+#include "net/GameHelper.h"
+#include "race/core/LapCheck.h"
+#include "race/core/RaceController.h"
+#include "race/ui/ResultsController.h"
+
+RaceReport::RaceReport() {
+    RaceController::OnWaitingForPlayers.Add(this, &RaceReport::NoteState);
+    RaceController::OnCountdownStart.Add(this, &RaceReport::NoteState);
+    RaceController::OnRaceStart.Add(this, &RaceReport::OnRaceStart);
+    LapCheck::OnOwnPlayerFinished.Add(this, [this](Ref<LapCheck>) { NoteState(); });
+    RaceController::OnRaceEnd.Add(this, &RaceReport::NoteState);
+    GameHelper::OnGameFinished.Add(this, &RaceReport::OnGameFinished);
+}
+
+void RaceReport::AddTo(Json& report) const {
+    if (states.Size() == 0)
+        return;
+    report.Set("states", states);
+    report.Set("results", results);
+    report.Set("kartStepsPerSecond", RoundToInt(kartStepsPerSecond));
+}
+
+void RaceReport::NoteState() {
+    const Json state = EnumName(RaceController::Instance()->raceState);
+    if (states.Size() == 0 || states.Items().back()["state"] != state)
+        states.Append(Json::Object({{"state", state}, {"at", Time::Now()}}));
+}
+
+void RaceReport::OnRaceStart() {
+    NoteState();
+    startTime = Time::Now();
+    startClock = std::clock();
+}
+
+void RaceReport::OnGameFinished() {
+    const double steps = (Time::Now() - startTime) / Time::FixedStep();
+    const double seconds = static_cast<double>(std::clock() - startClock) / CLOCKS_PER_SEC;
+    if (seconds > 0)
+        kartStepsPerSecond = steps * static_cast<double>(GameHelper::Instance()->Karts().size()) / seconds;
+
+    results = Json::List();
+    for (const RaceResult& result : ResultsController::SortedResults)
+        results.Append(Json::Object({{"place", result.Placement},
+                                     {"name", result.Player->Username()},
+                                     {"time", result.TotalTime},
+                                     {"laps", Write(result.LapTimes)}}));
+}

@@ -1,0 +1,43 @@
+#include "race/core/RaceRequest.h"
+
+#include "engine/describe/Enums.h"
+#include "race/core/GameManager.h"
+#include "race/core/LevelManager.h"
+#include "race/ui/SinglePlayerMenuController.h"
+
+namespace {
+
+constexpr int mostLaps = 10;
+constexpr int mostBots = 7;
+
+/// Why a race of this kind can't begin; empty if it can.
+std::string FindObstacle(const RaceRequest& request) {
+    if (request.type == GameType::MULTIPLAYER)
+        return "it needs a room on a server";
+    if (IsCareerLevel(request.type) && !GameManager::careerLevel)
+        return "no career level is chosen";
+    if (request.type == GameType::GHOST && !GameManager::timeTrialData && !GameManager::firstTimeGhostWatchTest)
+        return "no ghost is chosen";
+    if (request.laps && (*request.laps < 1 || *request.laps > mostLaps))
+        return fmt::format("it can have 1 to {} laps", mostLaps);
+    if (request.bots && (*request.bots < 0 || *request.bots > mostBots))
+        return fmt::format("it can have 0 to {} bots", mostBots);
+    return {};
+}
+
+} // namespace
+
+bool StartRace(const RaceRequest& request) {
+    if (const std::string obstacle = FindObstacle(request); !obstacle.empty()) {
+        Log::Error(fmt::format("Cannot start a race of type {}: {}", EnumName(request.type), obstacle));
+        return false;
+    }
+    const SinglePlayerSettings last = SinglePlayerMenuController::settings.value_or(SinglePlayerSettings{});
+    SinglePlayerMenuController::settings = {request.laps.value_or(last.lapCount), request.bots.value_or(last.botCount),
+                                            last.difficulty};
+    LevelManager& levels = *LevelManager::Instance();
+    if (!request.trackID)
+        return levels.LoadSelected(request.type);
+    levels.SelectLevel(*request.trackID);
+    return levels.Load(*request.trackID, request.type);
+}

@@ -1,0 +1,7 @@
+#include "race/ui/RaceGoalManager.h"
+
+#include "race/core/GameManager.h"
+
+bool RaceGoalManager::CheckForCareerRace() const {
+    return GameManager::careerLevel && (IsCareerLevel(GameManager::gameType) || isMultiplayerCareer);
+}

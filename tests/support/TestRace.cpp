@@ -1,0 +1,64 @@
+#include "support/TestRace.h"
+
+#include "net/GameHelper.h"
+#include "net/MultiplayerCar.h"
+#include "race/core/GameManager.h"
+#include "race/core/LevelManager.h"
+#include "race/ui/UIController.h"
+#include "support/EngineTest.h"
+
+namespace {
+
+void Await(const char* what, const Function<bool()>& condition, double seconds = 15) {
+    if (!TestEngine::RunUntil(condition, seconds))
+        throw std::runtime_error(fmt::format("waited {} s in vain for {}", seconds, what));
+}
+
+} // namespace
+
+RaceRequest TestRace::Short(int bots) {
+    return {.trackID = "Test_Loop", .laps = 1, .bots = bots};
+}
+
+void TestRace::Load(const RaceRequest& request) {
+    if (!StartRace(request))
+        throw std::runtime_error("the race was refused");
+    AwaitGrid();
+}
+
+void TestRace::AwaitGrid() {
+    Await("the track", [] { return !LevelManager::Instance()->IsLoading(); });
+    // The karts came at the end of that frame, and start in this one.
+    TestEngine::Frames();
+}
+
+void TestRace::Start() {
+    RaceController::Instance()->startHelper.TrySkipIntro();
+    Await("the start", [] { return RaceController::Instance()->HasStarted(); });
+}
+
+void TestRace::Finish() {
+    constexpr double longestLap = 120;
+    const int laps = RaceController::Instance()->LapCount;
+    Await("the finish", [] { return State() == RaceState::FINISHED; }, longestLap * laps);
+}
+
+void TestRace::ShowResults() {
+    UIController::Instance()->OnContinueButton();
+    Await("the results", [] { return LevelManager::Instance()->IsResults(); });
+}
+
+RaceState TestRace::State() {
+    return RaceController::Instance()->raceState;
+}
+
+Ref<LapCheck> TestRace::OwnKart() {
+    return GameHelper::Instance()->GetPlayer()->Kart()->Get<LapCheck>();
+}
+
+std::vector<Ref<LapCheck>> TestRace::Karts() {
+    std::vector<Ref<LapCheck>> karts;
+    for (const Ref<MultiplayerCar>& car : GameManager::Instance()->MultiplayerCars())
+        karts.push_back(car->Get<LapCheck>());
+    return karts;
+}
