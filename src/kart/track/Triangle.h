@@ -38,11 +38,12 @@ struct Triangle {
 
     Triangle(Vec3 a, Vec3 b, Vec3 c);
 
-    /// Edges count.
+    /// Edges count, with a hair to spare: else rounding lets a ray slip between two neighbours.
     bool Contains(Vec3 pointOnPlane) const {
+        constexpr float least = -1e-4f;
         const float u = edgePlaneBC.SignedDistance(pointOnPlane);
         const float v = edgePlaneCA.SignedDistance(pointOnPlane);
-        return u >= 0 && u <= 1 && v >= 0 && 1 - u - v >= 0;
+        return u >= least && v >= least && 1 - u - v >= least;
     }
 
     void DrawTriangle(const Color& color) const;
