@@ -16,6 +16,8 @@ endfunction()
 
 gather_sources(engineTests tests/engine)
 add_test_program(engine_tests ${engineTests})
+pkg_check_modules(FilmEncoder REQUIRED IMPORTED_TARGET theoraenc)
+target_link_libraries(engine_tests PRIVATE PkgConfig::FilmEncoder)
 
 gather_sources(gameTests tests)
 list(FILTER gameTests EXCLUDE REGEX "/tests/(engine|support)/")

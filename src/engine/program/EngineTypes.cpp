@@ -10,6 +10,7 @@
 #include "engine/render/RenderTypes.h"
 
 #include "engine/scene/Transform.h"
+#include "engine/video/VideoPlayer.h"
 
 void AddEngineTypes(Types& types) {
     types.Add<Transform>();
@@ -31,4 +32,5 @@ void AddEngineTypes(Types& types) {
 
     // audio
     types.Add<AudioSource>();
+    types.Add<VideoPlayer>();
 }

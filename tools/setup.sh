@@ -1,0 +1,37 @@
+# What ./play and ./test share. They run it from the top of the checkout.
+
+# install_packages PURPOSE...: installs those packages of tools/packages.txt that are missing, and only then asks apt.
+install_packages() {
+    local purpose package wanted=() missing=() as_root=()
+    for purpose in "$@"; do
+        wanted+=($(sed -n "s/^$purpose: //p" tools/packages.txt))
+    done
+    if [ ! -r /var/lib/dpkg/status ]; then
+        [ -d build ] || echo "This system has no apt. Vantor needs what Debian calls: ${wanted[*]}" >&2
+        return 0
+    fi
+
+    local installed
+    installed=$(awk '$1 == "Package:" {name = $2} $0 == "Status: install ok installed" {print name}' /var/lib/dpkg/status)
+    for package in "${wanted[@]}"; do
+        grep -qxF "$package" <<<"$installed" || missing+=("$package")
+    done
+    [ ${#missing[@]} -gt 0 ] || return 0
+
+    echo "Installing ${missing[*]}" >&2
+    [ "$(id -u)" = 0 ] || as_root=(sudo)
+    "${as_root[@]}" apt-get update -qq >&2
+    "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -qq -y --no-install-recommends "${missing[@]}" >&2
+}
+
+# build FOLDER TARGETS [CMAKE OPTION]...: configures if it has to, and builds.
+build() {
+    local folder=$1 targets=$2 option
+    shift 2
+    local configured=$([ -f "$folder/build.ninja" ] && echo yes)
+    for option in "$@"; do
+        grep -qsx "${option#-D}" "$folder/CMakeCache.txt" || configured=
+    done
+    [ "$configured" ] || cmake -S . -B "$folder" -G Ninja --log-level=WARNING "$@" >&2
+    ninja -C "$folder" $targets >&2
+}
