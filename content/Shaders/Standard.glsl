@@ -16,8 +16,8 @@ VARYING vec3 toEye;
 #ifdef VERTEX
 vec3 Daylight(vec3 facing) {
     // The sun reaches a little round the edge, which keeps chunky shapes soft.
-    float sun = clamp(dot(facing, toSun.xyz) * 0.85 + 0.15, 0.0, 1.0);
-    sun *= 1.6 - 0.6 * sun;
+    float sun = clamp(dot(facing, toSun.xyz) * 0.78 + 0.22, 0.0, 1.0);
+    sun *= 1.7 - 0.7 * sun;
     return mix(groundLight.rgb, skyLight.rgb, facing.y * 0.5 + 0.5) + sunLight.rgb * sun;
 }
 

@@ -6,8 +6,8 @@
 /// The light that isn't the sun's, with a sunny day as its default.
 struct Air {
     /// Falls on what faces up, and on what faces down.
-    Color skyLight{0.62f, 0.70f, 0.86f};
-    Color groundLight{0.54f, 0.50f, 0.47f};
+    Color skyLight{0.64f, 0.71f, 0.86f};
+    Color groundLight{0.60f, 0.56f, 0.54f};
     Color hazeColor{0.81f, 0.90f, 0.98f};
     float hazeStart = 60;
     float hazeEnd = 700;

@@ -7,7 +7,7 @@
 namespace {
 
 /// What a sun of intensity 1 adds to the sky's light. Red gains most: the cool shade turns warm in the sun.
-constexpr Color gain{0.47f, 0.42f, 0.27f};
+constexpr Color gain{0.47f, 0.41f, 0.25f};
 
 } // namespace
 
