@@ -5,6 +5,7 @@
 #include "engine/device/Screen.h"
 #include "engine/input/InputFeed.h"
 #include "engine/program/Program.h"
+#include "engine/render/Debug.h"
 #include "engine/render/GpuObject.h"
 #include "engine/scene/Scenes.h"
 
@@ -61,6 +62,8 @@ void Handle(const SDL_Event& event) {
         HandleWindowEvent(event.window.event);
     else if (event.type == SDL_APP_DIDENTERBACKGROUND || event.type == SDL_APP_DIDENTERFOREGROUND)
         SetPaused(event.type == SDL_APP_DIDENTERBACKGROUND);
+    else if (event.type == SDL_KEYDOWN && event.key.keysym.sym == SDLK_F3 && !event.key.repeat)
+        Debug::shown = !Debug::shown;
     Input::Handle(event);
 }
 

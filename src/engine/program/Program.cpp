@@ -16,6 +16,7 @@
 #include "engine/interface/Ui.h"
 #include "engine/physics/Physics.h"
 #include "engine/program/EngineTypes.h"
+#include "engine/render/Debug.h"
 #include "engine/render/Particles.h"
 #include "engine/render/Render.h"
 #include "engine/render/TrailRenderer.h"
@@ -101,6 +102,7 @@ void Present() {
     if (Program::IsDrawn())
         TrailRenderer::StepAll();
 
+    Debug::Gather();
     Ui::LayoutNow();
 
     Render::Frame();

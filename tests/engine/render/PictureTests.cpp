@@ -3,7 +3,9 @@
 #include "engine/assets/Assets.h"
 #include "engine/assets/Content.h"
 #include "engine/device/Screen.h"
+#include "engine/input/InputFeed.h"
 #include "engine/render/Atmosphere.h"
+#include "engine/render/Debug.h"
 #include "engine/render/LevelsOfDetail.h"
 #include "engine/render/LineRenderer.h"
 #include "engine/render/Particles.h"
@@ -22,6 +24,16 @@ using Pictures = DrawnTest;
 struct Mirror : Component {
     void OnBeforeRender() override { Render::invertCulling = true; }
     void OnAfterRender() override { Render::invertCulling = false; }
+};
+
+struct Surveyor : Component {
+    int presses = 0;
+
+    void OnDrawDebug() override {
+        Debug::Line({-9, 0, 4}, {9, 0, 4}, Color::green);
+        Debug::Label({0, 300}, "Here");
+        presses += Debug::Button({0, 0, 200, 50}, "Again");
+    }
 };
 
 Ref<Sprite> WhiteSprite() {
@@ -215,6 +227,23 @@ TEST_F(Pictures, ShadersCanReadTheDepthAndBrokenOnesAreToldOnce) {
     Frames(3);
     EXPECT_THAT(At(), LooksLike(Color::red));
     EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("The shader Broken can't be compiled")));
+}
+
+TEST_F(Pictures, DebugAidsLastOneFrame) {
+    Screen::SetResolution(400, 400);
+    camera->background = Color::white;
+    const Ref<Surveyor> surveyor = Make<Surveyor>();
+    Debug::shown = true;
+    Input::BeginTouch(0, {20, 20});
+    Frames(2);
+    EXPECT_EQ(surveyor->presses, 1);
+    EXPECT_THAT(Render::LastPicture().At(200, 200), LooksLike(Color::green));
+    EXPECT_THAT(Render::LastPicture().At(5, 5), LooksLike(Color{0.4f, 0.4f, 0.4f}));
+
+    surveyor->SetEnabled(false);
+    Frames();
+    EXPECT_EQ(Render::LastCounts().triangles, 0);
+    Debug::shown = false;
 }
 
 TEST_F(Pictures, FollowTheResolution) {
