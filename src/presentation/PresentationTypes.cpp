@@ -8,6 +8,9 @@
 #include "presentation/effects/ParticleManager.h"
 #include "presentation/effects/ParticleSettingSwitcher.h"
 #include "presentation/effects/ParticleSystemUI.h"
+#include "presentation/emotes/EmoteDisplay.h"
+#include "presentation/emotes/EmoteSelector.h"
+#include "presentation/emotes/VanityActionManager.h"
 #include "presentation/karts/DriftParticleHelper.h"
 #include "presentation/karts/KartEffectsController.h"
 #include "presentation/karts/KartExhaustController.h"
@@ -35,6 +38,10 @@ void AddPresentationTypes(Types& types) {
     types.Add<ParticleManager>();
     types.Add<ParticleSettingSwitcher>();
     types.Add<ParticleSystemUI>();
+    types.Add<EmoteDisplay>();
+    types.Add<EmoteSelector>();
+    types.Add<VanityAction>();
+    types.Add<VanityActionManager>();
     types.Add<DriftParticleHelper>();
     types.Add<KartEffectsController>();
     types.Add<KartExhaustController>();

@@ -1,10 +1,24 @@
 #include "weapons/WeaponManager.h"
 
+#include "engine/describe/Description.h"
 #include "net/GameHelper.h"
 #include "net/Player.h"
 #include "weapons/DamageController.h"
+#include "weapons/WeaponDef.h"
 
 #include <algorithm>
+
+void WeaponManager::Describe(Description<WeaponManager>& d) {
+    d.Field("weapons", &WeaponManager::weapons);
+}
+
+Ref<WeaponDef> WeaponManager::GetWeaponWithID(std::string_view id) const {
+    Ref<WeaponDef> found;
+    for (const Ref<WeaponDef>& weapon : weapons)
+        if (!found || weapon->weaponID == id)
+            found = weapon;
+    return found;
+}
 
 void WeaponManager::SendDamageToAll(const Damage& damage) const {
     if (damage.weaponID.empty()) {

@@ -7,12 +7,14 @@
 #include "weapons/WeaponController.h"
 #include "weapons/WeaponDef.h"
 #include "weapons/WeaponManager.h"
+#include "weapons/WeaponTutorialHelper.h"
 
 void AddWeaponTypes(Types& types) {
     types.Add<DamageController>();
     types.Add<WeaponController>();
     types.Add<WeaponDef>();
     types.Add<WeaponManager>();
+    types.Add<WeaponTutorialHelper>();
     types.Add<ClockItemController>();
     types.Add<CoinController>();
     types.Add<SceneItemManager>();

@@ -101,6 +101,7 @@ private:
     float Roll(float dt);
     void Orbit(float dt);
     Pose OrbitStart() const;
+    void Sweep(float dt);
     void FlyPath(float dt);
     void FlyToReset(float dt);
     void FinishReset();

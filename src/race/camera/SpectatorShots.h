@@ -46,6 +46,5 @@ private:
     Vec3 spectateAxis = Vec3::up;
     Vec3 spectateAxisTo = Vec3::up;
     float spectateTrackTimer = 0;
-    const Vec3* lastSpot = nullptr;
     float prevCamPercent = 10;
 };

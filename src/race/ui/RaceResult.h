@@ -4,9 +4,13 @@
 #include <vector>
 
 class Player;
+class Room;
 
 /// One line of a race's final standings.
 struct RaceResult {
+    /// The room's results: finishers by time, then those who didn't finish, then those without a time.
+    static std::vector<RaceResult> Standings(const Room& room);
+
     bool HasFinished() const { return TotalTime > 0; }
 
     /// It may have left the room.

@@ -43,7 +43,7 @@ public:
     /// The turn of the set towards the track's podium location.
     Vec3 PodiumRotation() const { return podiumRotation; }
 
-    /// Finishers by time, then the others. It stays until the next race is finished.
+    /// It stays until the next race is finished.
     static inline std::vector<RaceResult> SortedResults;
     static inline Event<> OnLoadResults;
     static inline Event<> NamePopUpShown;

@@ -34,6 +34,9 @@ public:
     /// Empty outside races.
     static const Ref<UIController>& Instance() { return instance; }
 
+    /// A group that is hidden so still runs, but neither pointers nor keys reach its buttons.
+    static void SetShown(CanvasGroup& group, bool shown);
+
     void OnCreate() override;
     void OnStart() override;
     void OnFrame() override;

@@ -1,0 +1,30 @@
+#include "race/ui/StartBoostFeedback.h"
+
+#include "engine/describe/Description.h"
+#include "engine/interface/text/Text.h"
+#include "engine/scene/SceneObject.h"
+
+void StartBoostFeedback::Describe(Description<StartBoostFeedback>& d) {
+    d.Field("feedbackText", &StartBoostFeedback::feedbackText);
+}
+
+void StartBoostFeedback::ShowFeedback(std::string_view feedBack, float disableDelay) {
+    hiding.Stop();
+    feedbackText->object->SetActive(true);
+    feedbackText->SetText(feedBack);
+    if (disableDelay <= 0)
+        return;
+    hiding = Start([this, disableDelay]() -> Routine {
+        co_await RealSeconds(disableDelay);
+        HideFeedback();
+    });
+}
+
+void StartBoostFeedback::HideFeedback() {
+    feedbackText->object->SetActive(false);
+    TransformDangerText(false);
+}
+
+void StartBoostFeedback::TransformDangerText(bool danger) {
+    feedbackText->SetColor(danger ? Color::red : Color::white);
+}
