@@ -131,7 +131,7 @@ void RectTransform::OnMoved() {
     // Only a real move counts: the way back from the local position would round the anchored one at every scaling.
     const Vec2 position = LocalPosition().XY();
     if (position != resolvedPosition) {
-        anchoredPosition = position - AnchorPoint(ParentArea());
+        anchoredPosition = position - AnchorPoint();
         resolvedPosition = position;
     }
 }
@@ -158,7 +158,8 @@ Rect RectTransform::ParentArea() const {
     return parentRect ? parentRect->Local() : Rect{};
 }
 
-Vec2 RectTransform::AnchorPoint(const Rect& parentArea) const {
+Vec2 RectTransform::AnchorPoint() const {
+    const Rect parentArea = ParentArea();
     return parentArea.Min() + Scale(parentArea.Size(), anchorMin + Scale(anchorMax - anchorMin, pivot));
 }
 
@@ -182,12 +183,11 @@ void RectTransform::ApplyShortForms() {
 }
 
 void RectTransform::Resolve() {
-    const Rect parentArea = ParentArea();
-    resolvedPosition = AnchorPoint(parentArea) + anchoredPosition;
+    resolvedPosition = AnchorPoint() + anchoredPosition;
     if (resolvedPosition != LocalPosition().XY())
         PlaceQuietly({resolvedPosition.x, resolvedPosition.y, LocalPosition().z});
 
-    const Vec2 newSize = Scale(parentArea.Size(), anchorMax - anchorMin) + sizeDelta;
+    const Vec2 newSize = Scale(ParentArea().Size(), anchorMax - anchorMin) + sizeDelta;
     if (newSize != size) {
         size = newSize;
         ResolveChildren();

@@ -50,6 +50,8 @@ public:
     Vec2 Pivot() const { return pivot; }
     /// The pivot's distance from the anchors. The depth is the local position's.
     Vec2 AnchoredPosition() const { return anchoredPosition; }
+    /// Where in the parent the pivot lies at an anchored position of zero.
+    Vec2 AnchorPoint() const;
     /// The size beyond the anchors.
     Vec2 SizeDelta() const { return sizeDelta; }
     /// The distances of the lower left and the upper right corner from their anchors.
@@ -93,7 +95,6 @@ private:
     friend class Layout;
 
     Rect ParentArea() const;
-    Vec2 AnchorPoint(const Rect& parentArea) const;
     void StoreOffsets(Vec2 min, Vec2 max);
     void ApplyShortForms();
     void Resolve();

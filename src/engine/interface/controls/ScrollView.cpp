@@ -107,10 +107,10 @@ ScrollView::Travel ScrollView::GetTravel() const {
     const Rect view = View().Local();
     const Vec2 scale = content->LocalScale().XY();
     const Vec2 size = Scale(content->Size(), scale);
-    const Vec2 lowerLeft = content->LocalPosition().XY() + Scale(content->Local().Min(), scale);
+    const Vec2 lowerLeft = content->AnchorPoint() + Scale(content->Local().Min(), scale);
     // Content that is smaller than the view rests where its pivot says.
     const Vec2 spare = Max(view.Size() - size, Vec2::zero);
-    const Vec2 atZero = content->AnchoredPosition() + view.Min() - lowerLeft + Scale(spare, content->Pivot());
+    const Vec2 atZero = view.Min() - lowerLeft + Scale(spare, content->Pivot());
     return {atZero, atZero - Max(size - view.Size(), Vec2::zero)};
 }
 

@@ -20,7 +20,8 @@ constexpr float capitalMiddle = 0.365f;
 int RasterSize(float shownPixels) {
     constexpr float finest = 80;
     constexpr int step = 4;
-    const float wanted = Clamp(std::max(std::min(2 * shownPixels, finest), shownPixels), 16.0f, float{GlyphAtlas::largestSize});
+    const float wanted =
+        Clamp(std::max(std::min(2 * shownPixels, finest), shownPixels), 16.0f, float{GlyphAtlas::largestSize});
     return RoundToInt(wanted / step) * step;
 }
 
@@ -120,6 +121,11 @@ std::span<const Text::Letter> Text::Letters() {
 
 std::span<Vec3> Text::Vertices() {
     return Edit().positions;
+}
+
+void Text::OnFieldsRead() {
+    Graphic::OnFieldsRead();
+    shaped = false;
 }
 
 void Text::Build(MeshBuilder& mesh) {

@@ -56,6 +56,7 @@ public:
     /// What is written here in this frame is drawn until the mesh is next built.
     std::span<Vec3> Vertices();
 
+    void OnFieldsRead() override;
     void Build(MeshBuilder& mesh) override;
     LayoutSize Measure(Axis axis) override;
 
