@@ -26,7 +26,7 @@ def save(name, alpha, light=1.0):
 
 
 def puff(seed):
-    """A heap of soft balls, lighter where it is thick, so that it looks round however it is turned."""
+    """A heap of soft balls, lighter in the middle, so that it looks round however it is turned."""
     random = np.random.RandomState(seed)
     x, y = grid(64)
     balls = [(0, 0, 0.58)]
@@ -35,7 +35,7 @@ def puff(seed):
         reach = random.uniform(0.84, 0.96) - radius
         balls.append((reach * np.cos(angle), reach * np.sin(angle), radius))
     depth = np.max([radius - np.hypot(x - cx, y - cy) for cx, cy, radius in balls], axis=0)
-    return smooth(0, 0.22, depth), 0.84 + 0.16 * smooth(0, 0.42, depth)
+    return smooth(0, 0.24, depth), 0.88 + 0.12 * smooth(1.0, 0.2, np.hypot(x, y))
 
 
 def main():

@@ -2,11 +2,26 @@
 
 #include <GLES3/gl3.h>
 #include <SDL.h>
+#include <malloc.h>
 
 #include <stdexcept>
 #include <string>
 #include <thread>
 #include <utility>
+
+namespace {
+
+/// Software drawing takes and frees megabytes in each frame. Handing them back to the system each time costs a
+/// seventh of a frame.
+void KeepFreedMemory() {
+#ifdef __GLIBC__
+    constexpr int kept = 32 << 20;
+    mallopt(M_TRIM_THRESHOLD, 2 * kept);
+    mallopt(M_MMAP_THRESHOLD, kept);
+#endif
+}
+
+} // namespace
 
 GraphicsContext::GraphicsContext(bool inWindow, int width, int height) : inWindow(inWindow) {
     // It must win over an SDL_VIDEODRIVER that is left in the environment.
@@ -29,6 +44,8 @@ GraphicsContext::GraphicsContext(bool inWindow, int width, int height) : inWindo
 
     const std::string_view renderer = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
     software = renderer.contains("llvmpipe") || renderer.contains("softpipe") || renderer.contains("SwiftShader");
+    if (software)
+        KeepFreedMemory();
     anisotropic = SDL_GL_ExtensionSupported("GL_EXT_texture_filter_anisotropic");
     glGetIntegerv(GL_MAX_SAMPLES, &mostSamples);
     SDL_GL_SetSwapInterval(inWindow ? 1 : 0);

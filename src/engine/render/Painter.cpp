@@ -148,8 +148,7 @@ void Painter::Paint(const DrawList& list, Surface& surface, Rect area) {
     stream.Replace(list.Vertices(), list.Indices());
     bound = {};
 
-    for (const Item* item : list.Opaque())
-        PaintItem(list, *item);
+    PaintOpaque(list);
     // What is transparent has soft edges of its own, and text must stay sharp.
     if (surface.GetFormat().filtered && !list.Opaque().empty() && area == WholeOf(surface))
         SmoothEdges(surface);
@@ -177,6 +176,19 @@ void Painter::SetView(const View& view) const {
                           .gameTime = static_cast<float>(Time::Now())};
     glBindBufferBase(GL_UNIFORM_BUFFER, ShaderProgram::viewBinding, viewBuffer.Name());
     glBufferData(GL_UNIFORM_BUFFER, sizeof block, &block, GL_STREAM_DRAW);
+}
+
+void Painter::PaintOpaque(const DrawList& list) {
+    // Software sorts triangles into tiles on this thread, and its other threads fill them only after a flush.
+    constexpr int trianglesPerFlush = 20'000;
+    int flushed = counts.triangles;
+    for (const Item* item : list.Opaque()) {
+        PaintItem(list, *item);
+        if (counts.triangles - flushed >= trianglesPerFlush && Device::Graphics()->IsSoftware()) {
+            glFlush();
+            flushed = counts.triangles;
+        }
+    }
 }
 
 void Painter::PaintItem(const DrawList& list, const Item& item) {

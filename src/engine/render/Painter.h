@@ -32,6 +32,7 @@ private:
     };
 
     void SetView(const View& view) const;
+    void PaintOpaque(const DrawList& list);
     void PaintItem(const DrawList& list, const Item& item);
     ShaderProgram* UseMaterial(const Item& item);
     void SetValues(const ShaderProgram& program, const Item& item) const;
