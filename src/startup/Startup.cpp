@@ -11,7 +11,7 @@ void Startup::OnAwake() {
 }
 
 void Startup::Reconnect() {
-    if (!Backend::HasLoggedIn())
+    if (!Backend::HasLoggedIn() && !Backend::Instance()->IsRequesting)
         Shared::Instance()->UpdateShared(true, true);
 }
 

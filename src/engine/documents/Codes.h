@@ -14,7 +14,7 @@ namespace Codes {
 Bytes Gzip(std::span<const uint8_t> data);
 
 /// The unpacked data, or why there is none. The limit stops a small message that would fill the memory.
-std::expected<Bytes, std::string> Gunzip(std::span<const uint8_t> packed, size_t limit = size_t(32) << 20);
+std::expected<Bytes, std::string> Gunzip(std::span<const uint8_t> packed, size_t limit = size_t(8) << 20);
 
 /// 40 lower-case hexadecimal digits.
 std::string Sha1(std::string_view text);

@@ -1,0 +1,31 @@
+#include "core/JsonExtensions.h"
+#include "support/EngineTest.h"
+
+using JsonHelpers = EngineTest;
+
+TEST_F(JsonHelpers, GetValueTellsMissingFromNullAndFromTheWrongKind) {
+    const Json object = Json::ParseOrThrow(R"({"null": null, "list": [1, 2], "whole": 3})");
+    EXPECT_EQ(JsonExtensions::GetValue(nullptr, "a", 5), 5);
+    EXPECT_EQ(JsonExtensions::GetValue(object, "a", 5), 5);
+    EXPECT_EQ(JsonExtensions::GetValue(object, "null", 5), 0);
+    EXPECT_EQ(JsonExtensions::GetValue<float>(object, "whole"), 3);
+    EXPECT_THAT(JsonExtensions::GetValue<std::vector<int>>(object, "list"), testing::ElementsAre(1, 2));
+    EXPECT_THROW(JsonExtensions::GetValue<int>(object, "list"), JsonError);
+    EXPECT_THROW(JsonExtensions::GetValue<int>(object["list"], "a"), JsonError);
+}
+
+TEST_F(JsonHelpers, ParsingLogsInsteadOfThrowing) {
+    EXPECT_FALSE(JsonExtensions::ParseJson("{oops"));
+    EXPECT_FALSE(JsonExtensions::ParseJson("[]"));
+    EXPECT_FALSE(JsonExtensions::ParseJson<std::vector<int>>(R"(["a"])"));
+    EXPECT_EQ(TakeErrors().size(), 3u);
+    EXPECT_EQ(JsonExtensions::GetJsonString(std::optional<int>()), "null");
+}
+
+TEST_F(JsonHelpers, InsertKeepsPlacesAndDeltasStartFromNothing) {
+    Json root = Json::ParseOrThrow(R"({"b": 0, "c": 3})");
+    const Json other = Json::ParseOrThrow(R"({"a": 1, "b": 2})");
+    JsonExtensions::Insert(root, &other);
+    EXPECT_EQ(JsonExtensions::GetPatch(JsonExtensions::GetDiff(root)).Text(), R"({"b":2,"c":3,"a":1})");
+    EXPECT_FALSE(JsonExtensions::GetDiff(Json::Object()));
+}

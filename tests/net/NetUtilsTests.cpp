@@ -1,0 +1,61 @@
+#include "engine/base/Log.h"
+#include "net/NetUtils.h"
+#include "support/EngineTest.h"
+#include "support/Loopback.h"
+
+#include <cmath>
+
+using NetHelpers = EngineTest;
+
+TEST_F(NetHelpers, WriteDurations) {
+    WriteContent("Texts/en.json",
+                 R"({"UI_TIME_DAYS": "d", "UI_TIME_HOURS": "h", "UI_TIME_MINUTES": "m", "UI_TIME_SECONDS": "s"})");
+    const std::pair<std::string, std::string> cases[] = {
+        {NetUtils::HumanTime(75.5f), "01:15.50"},
+        {NetUtils::HumanTime(5.004f), "00:05.00"},
+        {NetUtils::HumanTime(59.999f), "00:59.99"},
+        {NetUtils::HumanTime(59.9996f), "01:00.00"},
+        {NetUtils::HumanTime(90000), "25:00:00.00"},
+        {NetUtils::HumanTime(90005, false, false, false, false), "01:05"},
+        {NetUtils::HumanTime(NAN), "-"},
+        {NetUtils::HumanTime(1e12f), "-"},
+        {NetUtils::HumanTimeVerbose(90061), "1d 1h 1m 1s"},
+        {NetUtils::HumanTimeVerbose(90061, false, false, true, false), "25h 1m "},
+        {NetUtils::HumanTimeVerbose(3725, true, false, true, true, true), "1h "},
+        {NetUtils::HumanTimeAgo(-5), "0m"},
+        {NetUtils::HumanTimeAgo(7300), "2h"},
+        {NetUtils::HumanTimeAgo(86400 + 7200), "1d 2h"},
+        {NetUtils::HumanTimeAgo(2 * 86400 + 7200), "2d"},
+    };
+    for (const auto& [written, expected] : cases)
+        EXPECT_EQ(written, expected);
+}
+
+TEST_F(NetHelpers, CountLevelsAndRankValues) {
+    for (const auto& [xp, level, missing, required] :
+         {std::array{0, 0, 100, 100}, {250, 1, 50, 200}, {600, 3, 0, 300}}) {
+        int missingXp = -1, requiredXp = -1;
+        EXPECT_EQ(NetUtils::GetLevel(std::array{100, 200, 300}, xp, missingXp, requiredXp), level);
+        EXPECT_EQ(std::pair(missingXp, requiredXp), std::pair(missing, required));
+    }
+    EXPECT_EQ(NetUtils::Median({3, 1, 2}), 2);
+    EXPECT_EQ(NetUtils::Median({4, 1, 3, 2}), 2.5);
+    for (const auto& [percentile, value] : {std::pair{0.0f, 50}, {0.125f, 45}, {0.25f, 40}, {1.5f, 10}})
+        EXPECT_EQ(NetUtils::Percentile({10, 30, 20, 40, 50}, percentile), value);
+    EXPECT_EQ(NetUtils::Percentile({7}, 0.5f), 7);
+}
+
+TEST_F(NetHelpers, RememberAnAddressAndKeepAskingForOneThatFails) {
+    std::optional<std::string> found;
+    const auto keep = [&](std::optional<std::string> address) { found = std::move(address); };
+    NetUtils::DnsLookup("localhost", keep);
+    ASSERT_TRUE(RunUntilReally([&] { return found.has_value(); }));
+    found.reset();
+    NetUtils::DnsLookup("localhost", keep);
+    EXPECT_EQ(std::exchange(found, {}), "127.0.0.1");
+
+    NetUtils::DnsLookup("", keep);
+    size_t failures = 0;
+    EXPECT_TRUE(RunUntilReally([&] { return (failures += TakeErrors().size()) >= 2; }));
+    EXPECT_FALSE(found);
+}

@@ -1,0 +1,164 @@
+#include "backend/client/Authorization.h"
+#include "backend/player/PlayerDataHelper.h"
+#include "engine/base/Files.h"
+#include "engine/documents/Settings.h"
+#include "engine/time/Time.h"
+#include "localserver/LocalServer.h"
+#include "net/SyncedTimeHelper.h"
+#include "online/OnlineTest.h"
+#include "startup/Startup.h"
+
+namespace {
+
+using namespace testing;
+
+/// The game, logged in to the local server for the first time.
+class Account : public OnlineTest {
+protected:
+    void SetUp() override {
+        server.emplace(serverFolder, 0);
+        port = server->Port();
+        StartGame(port);
+        ASSERT_TRUE(AwaitLogin());
+    }
+
+    static bool Save() {
+        std::optional<bool> isSaved;
+        PlayerDataHelper::SaveMyUserData([&](bool success) { isSaved = success; });
+        return RunUntilReally([&] { return isSaved.has_value(); }) && *isSaved;
+    }
+
+    /// As the server has it.
+    static std::shared_ptr<User> Profile() {
+        std::shared_ptr<User> profile;
+        User::Me()->FetchUserData([&](std::shared_ptr<User> fetched) { profile = std::move(fetched); });
+        EXPECT_TRUE(RunUntilReally([&] { return profile != nullptr; }));
+        return profile;
+    }
+
+    static std::string ContentOf(const std::string& file) { return std::string(AsText(Files::Read(file).value())); }
+
+    const std::string serverFolder = ScratchFolder() + "/server";
+    std::optional<LocalServer> server;
+    int port = 0;
+};
+
+} // namespace
+
+TEST_F(Account, OutlivesGameAndServer) {
+    const User first = *User::Me();
+    EXPECT_EQ(first.Id, 100001);
+    EXPECT_TRUE(Shared::Instance()->IsSharedUpdated);
+    Backend::Instance()->UpdateUsername("Зоя");
+    ASSERT_TRUE(RunUntilReally([] { return User::Me()->Username == "Зоя"; }));
+    User::Me()->ChangeUserData("Note", "kept");
+    ASSERT_TRUE(Save());
+    EXPECT_FALSE(User::Me()->HasUserDataChanged);
+
+    server.emplace(serverFolder, port);
+    server->Clock().Advance(3600);
+    StartGame(port);
+    EXPECT_FALSE(Backend::HasLoggedIn());
+    ASSERT_TRUE(AwaitLogin());
+    EXPECT_EQ(User::Me()->Id, first.Id);
+    EXPECT_NE(User::Me()->Token, first.Token);
+    EXPECT_EQ(User::Me()->Username, "Зоя");
+    EXPECT_EQ(User::Me()->UserData["Note"].Text(), R"("kept")");
+    EXPECT_NEAR((User::Me()->LastLogin - first.Created).TotalSeconds(), 3600, 30);
+    EXPECT_NEAR((SyncedTimeHelper::GetSyncedUtcTime() - Time::UtcNow()).TotalSeconds(), 3600, 30);
+}
+
+TEST_F(Account, KeepsItsSecrets) {
+    const User first = *User::Me();
+    StartGame(port);
+    ASSERT_TRUE(AwaitLogin());
+    const std::string seenByOthers(Ask("/user/profile/100001")->Response());
+    EXPECT_THAT(seenByOthers, HasSubstr(R"("Id":100001)"));
+
+    const std::string database = ContentOf(serverFolder + "/players.sqlite");
+    for (const std::string& secret : {first.UserGuid, first.Token, User::Me()->Token, Authorization::ReadSalt()})
+        EXPECT_FALSE((log + seenByOthers + database).contains(secret)) << secret;
+    EXPECT_FALSE(ContentOf(ScratchFolder() + "/player/settings.json").contains(User::Me()->Token));
+    using std::filesystem::perms;
+    EXPECT_EQ(status(Authorization::SaltFile()).permissions(), perms::owner_read | perms::owner_write);
+}
+
+TEST_F(Account, IsRefusedWithAWrongSignature) {
+    std::vector<std::string> refusals;
+    Backend::OnUnauthorized.Add(this, [&](std::string code) { refusals.push_back(code); });
+    Files::Write(Authorization::SaltFile(), std::string(Authorization::saltLength, 'x'));
+
+    const auto request = Ask("/user/update", R"({"Username":"Forger"})");
+    EXPECT_EQ(request->ResponseCode, 401);
+    EXPECT_EQ(request->RetryCount, 0);
+    EXPECT_THAT(refusals, ElementsAre("100 / update"));
+    EXPECT_EQ(Profile()->Username, "Player");
+}
+
+TEST_F(Account, GoesOnWhileTheServerIsAwayAndComesBackWithIt) {
+    const int id = User::Me()->Id;
+    Ask("/user/update", R"({"Username":"Pat"})");
+    Json stored = Json::ParseOrThrow(Settings::Text("shared"));
+    stored.Find("Settings")->Set("FinishTimeLimit", 77);
+    Settings::Set("shared", stored.Text());
+    server.reset();
+
+    int attempts = 0;
+    Backend::OnResponse.Add(this, [&](HttpRequest&) { ++attempts; });
+    StartGame(port);
+    ASSERT_TRUE(RunUntilReally([&] { return attempts == 8; }));
+    Frames(3000);
+    EXPECT_EQ(attempts, 8);
+    EXPECT_THAT(TakeErrors(), Contains(HasSubstr("Could not load shared after multiple attempts")));
+    EXPECT_FALSE(Backend::HasLoggedIn());
+    EXPECT_EQ(User::Me()->Username, "Pat");
+    EXPECT_EQ(Shared::sharedData().Settings.FinishTimeLimit, 77);
+
+    server.emplace(serverFolder, port);
+    Startup::Instance()->Reconnect();
+    ASSERT_TRUE(AwaitLogin());
+    EXPECT_EQ(User::Me()->Id, id);
+    EXPECT_NE(Shared::sharedData().Settings.FinishTimeLimit, 77);
+}
+
+TEST_F(Account, SavesLaterWhatItCouldNotSaveWhileTheServerWasAway) {
+    server.reset();
+    User::Me()->ChangeUserData("Note", 1);
+    int failures = 0;
+    PlayerDataHelper::SaveMyUserData([&](bool success) { failures += !success; });
+    ASSERT_TRUE(RunUntilReally([&] { return failures == 4; }));
+    EXPECT_EQ(TakeErrors().size(), 4u);
+
+    server.emplace(serverFolder, port);
+    EXPECT_TRUE(Save());
+    EXPECT_EQ(Profile()->UserData["Note"].Text(), "1");
+}
+
+TEST_F(Account, LosesNothingToBrokenStoredCopies) {
+    Ask("/user/update", R"({"Username":"Pat"})");
+    Settings::Set("user", Settings::Text("user").substr(0, 200));
+    Settings::Set("shared", R"({"Cars":"none"})");
+
+    StartGame(port);
+    EXPECT_EQ(TakeErrors().size(), 2u);
+    EXPECT_EQ(User::Me()->Id, 0);
+    EXPECT_EQ(Shared::GetCarList().size(), 8u);
+    ASSERT_TRUE(AwaitLogin());
+    EXPECT_EQ(User::Me()->Username, "Pat");
+    StartGame(port);
+    EXPECT_EQ(User::Me()->Username, "Pat");
+}
+
+TEST_F(Account, LosesNoChangeThatIsMadeDuringASave) {
+    User::Me()->ChangeUserData("Note", "first");
+    bool isAnswered = false;
+    PlayerDataHelper::SaveMyUserData([&](bool) { isAnswered = true; });
+    User::Me()->ChangeUserData("Note", "second");
+    ASSERT_TRUE(RunUntilReally([&] { return isAnswered; }));
+    EXPECT_EQ(Profile()->UserData["Note"].AsText(), "first");
+    EXPECT_EQ(User::Me()->UserData["Note"].AsText(), "second");
+
+    ASSERT_TRUE(Save());
+    EXPECT_EQ(Profile()->UserData["Note"].AsText(), "second");
+    EXPECT_FALSE(User::Me()->HasUserDataChanged);
+}

@@ -1,0 +1,179 @@
+#include "app/Game.h"
+#include "backend/client/Authorization.h"
+#include "engine/base/PrivateFile.h"
+#include "engine/documents/Codes.h"
+#include "engine/documents/Settings.h"
+#include "engine/time/Time.h"
+#include "online/OnlineTest.h"
+
+#include <deque>
+
+namespace {
+
+using namespace testing;
+
+std::string Reply(int status, std::string_view body, std::string_view headerLines = {}) {
+    return ScriptedHttpServer::Reply(status, body, headerLines);
+}
+
+std::string UserReply(std::string_view guid, int trophies) {
+    return Reply(200, fmt::format(R"({{"User":{{"UserGuid":"{}","Token":"T","SkillRating":{}}}}})", guid, trophies));
+}
+
+/// The game, logged in to a server that says what the test tells it to.
+class BackendClient : public OnlineTest {
+protected:
+    void SetUp() override {
+        ASSERT_TRUE(WritePrivateFile(Authorization::SaltFile(), "salt"));
+        WillReply({Reply(200, gameData), UserReply("G", 10)});
+        StartGame(server.Port());
+        ASSERT_TRUE(AwaitLogin());
+        Backend::OnLogin.Add(this, [this](bool) { events += "login;"; });
+        Backend::OnBanned.Add(this, [this] { events += "banned;"; });
+        Backend::OnBackendUpdate.Add(this, [this] { events += "update;"; });
+        Backend::OnUnauthorized.Add(this, [this](std::string code) { events += code + ";"; });
+        Backend::OnSkillRatingChanged.Add(this,
+                                          [this](int from, int to) { events += fmt::format("{}>{};", from, to); });
+        Shared::OnSharedUpdated.Add(this, [this] { events += "shared;"; });
+    }
+
+    /// After these it answers "{}".
+    void WillReply(std::deque<std::string> next) {
+        const std::lock_guard lock(mutex);
+        replies = std::move(next);
+    }
+
+    const std::string gameData = R"({"Cars":[{"Name":"KART_KART"}],"quests":{"dailyWaitTimeSeconds":60}})";
+    std::string events;
+    std::mutex mutex;
+    std::deque<std::string> replies;
+    ScriptedHttpServer server{[this](const std::string&) {
+        const std::lock_guard lock(mutex);
+        replies.push_back(Reply(200, "{}"));
+        const std::string reply = replies.front();
+        replies.pop_front();
+        return reply;
+    }};
+};
+
+} // namespace
+
+TEST_F(BackendClient, SignsAllButPublicRequestsOnceLoggedIn) {
+    EXPECT_THAT(
+        server.Requests(),
+        ElementsAre(AllOf(HasSubstr("cache-control: private,max-age=0\r\n"), Not(HasSubstr("ontent-"))),
+                    AllOf(EndsWith(R"("GoogleId":"","AdvertisingId":null})"), Not(HasSubstr("authorization")))));
+
+    Time::SetUtcNow(DateTime::FromUnixMilliseconds(1'900'000'000'900));
+    Ask("/a?b=c", "{}");
+    const std::string header = R"(authorization: {"UserGuid":"G","GoogleId":"","Token":"T","Timestamp":1900000000,)"
+                               R"("Hash":")" +
+                               Codes::Sha1("saltGT1900000000/a?b=c{}") + "\"}\r\n";
+    EXPECT_THAT(server.Requests().back(),
+                AllOf(StartsWith("POST /a?b=c "), HasSubstr(header), HasSubstr("cache-control: private\r\n"),
+                      HasSubstr("Content-Type: application/json\r\n"), HasSubstr("Accept-Encoding: gzip\r\n")));
+
+    for (const std::string path : {"/user/profile/1", "/servers/region/EU", "/event/", "/maintenanceinfo"}) {
+        Ask(path);
+        EXPECT_EQ(server.Requests().back().contains("authorization"), path == "/maintenanceinfo") << path;
+    }
+}
+
+TEST_F(BackendClient, SendsAFailedRequestAgainAndTellsWhetherItWill) {
+    std::string attempts;
+    const HttpCallback note = [&](HttpRequest& request) {
+        attempts += fmt::format("{} {} {}{};", request.ResponseCode, request.Response(), request.RetryCount,
+                                request.IsResendPending ? " again" : "");
+    };
+    WillReply({Reply(500, "a"), Reply(201, "b"), Reply(400, "c"), Reply(503, "d"), Reply(500, "e"), Reply(200, "f")});
+    Backend::Instance()->Request("/x", note, "body");
+    ASSERT_TRUE(RunUntilReally([&] { return attempts.ends_with("3;"); }));
+    const std::vector<std::string> sent = server.Requests();
+    EXPECT_EQ(std::ranges::count(sent, sent.back()), 4);
+
+    Backend::Instance()->Request("/y", note);
+    ASSERT_TRUE(RunUntilReally([&] { return attempts.contains("200"); }));
+    EXPECT_EQ(attempts, "500 a 1 again;201 b 2 again;400 c 3 again;503 d 3;500 e 1 again;200 f 1;");
+}
+
+TEST_F(BackendClient, TellsOfBansRefusalsAndTrophies) {
+    WillReply({Reply(401, ""), Reply(403, "BANNED"), UserReply("G", 10), Reply(401, ""), UserReply("G", 30),
+               UserReply("other", 99)});
+    for (const char* path : {"/user/quest/skiptimer/2/", "/banned", "/login", "/same/token", "/won", "/other"})
+        Ask(path);
+    EXPECT_EQ(events, "100 / 2;banned;update;10>30;update;update;");
+    EXPECT_EQ(Settings::Text("PLAYER_GUID"), "other");
+}
+
+TEST_F(BackendClient, TurnsTheTimersOfARecordIntoDates) {
+    const auto secondsLeft = [](const std::vector<DateTime>& dates) {
+        std::vector<long> seconds;
+        for (const DateTime date : dates)
+            seconds.push_back(std::lround((date - Time::UtcNow()).TotalSeconds()));
+        return seconds;
+    };
+    EXPECT_THAT(secondsLeft(User::Me()->DailyQuestTimersDate), ElementsAre(0, 60, 120));
+    WillReply({Reply(200, R"({"User":{"UserGuid":"G","QuestTimers":[5,9],"DailyQuestTimers":[7]}})")});
+    Ask("/x");
+    EXPECT_THAT(secondsLeft(User::Me()->QuestTimersDate), ElementsAre(5, 9));
+    EXPECT_THAT(secondsLeft(User::Me()->DailyQuestTimersDate), ElementsAre(8));
+}
+
+TEST_F(BackendClient, ABrokenLoginReplyIsNoLoginAndCostsNothing) {
+    User::Me()->ChangeUserData("Note", "unsaved");
+    const std::string stored = Settings::Text("user");
+    const std::string bodies[] = {"{}",
+                                  "<html>",
+                                  R"( {"User":{"UserGuid":"H","Token":"U"}})",
+                                  R"({"User":{"UserGuid":"H","Tok)",
+                                  R"({"User":{"UserGuid":"H","Token":"U","Cars":7}})",
+                                  R"({"User":{"UserGuid":"H","Token":"U","UserData":[]}})",
+                                  R"({"User":{"x":)" + std::string(200'000, '['),
+                                  R"({"User":{}})",
+                                  R"({"User":null})"};
+    for (const std::string& body : bodies) {
+        WillReply({Reply(200, body)});
+        bool isAnswered = false;
+        Backend::Instance()->Login([&](HttpRequest&) { isAnswered = true; });
+        ASSERT_TRUE(RunUntilReally([&] { return isAnswered; }));
+        EXPECT_EQ(TakeErrors().size(), body.starts_with(R"({"User":)") ? 1u : 0u) << body.substr(0, 60);
+    }
+    EXPECT_EQ(events, "");
+    EXPECT_FALSE(Backend::HasLoggedIn());
+    EXPECT_TRUE(User::Me()->UserData.Has("Note"));
+    EXPECT_EQ(Settings::Text("user"), stored);
+    EXPECT_EQ(Settings::Text("PLAYER_GUID"), "G");
+}
+
+TEST_F(BackendClient, BrokenGameDataLeavesTheGoodOneInPlace) {
+    for (const char* body : {"<html>", "null", R"({"error":"busy"})", R"({"Cars":[{"Name":7}]})"}) {
+        WillReply({Reply(200, body)});
+        Shared::Instance()->UpdateShared(true, true);
+        ASSERT_TRUE(RunUntilReally([] { return !Backend::Instance()->IsRequesting; }));
+        EXPECT_THAT(TakeErrors(), Contains(HasSubstr("Shared update error!"))) << body;
+    }
+    EXPECT_EQ(events, "");
+    EXPECT_THAT(Shared::GetCarList(), ElementsAre("KART_KART"));
+    EXPECT_EQ(Settings::Text("shared"), gameData);
+}
+
+TEST_F(BackendClient, InflatesRepliesWithinReason) {
+    const std::string packed(AsText(Codes::Gzip(ToBytes("plain"))));
+    WillReply({Reply(200, packed, "content-encoding: gzip\r\n"), Reply(200, packed, "Content-Encoding: GZIP\r\n")});
+    EXPECT_EQ(Ask("/x")->Response(), "plain");
+    EXPECT_EQ(Ask("/x")->Response(), packed);
+
+    const Bytes bomb = Codes::Gzip(Bytes(size_t(9) << 20));
+    WillReply({Reply(200, AsText(bomb), "Content-Encoding: gzip\r\n")});
+    EXPECT_EQ(Ask("/x")->RetryCount, 1);
+    EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("unpacks to more than")));
+}
+
+TEST_F(OnlineTest, WithoutAServerARequestFailsOnceAndQuietly) {
+    Game::Begin();
+    int failures = 0;
+    Backend::Instance()->UpdateUsername("Pat", [&](HttpRequest& request) { failures += request.IsError(); });
+    Frames(1000);
+    EXPECT_EQ(failures, 1);
+    EXPECT_FALSE(log.contains("/shared"));
+}

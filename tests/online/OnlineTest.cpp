@@ -1,0 +1,39 @@
+#include "online/OnlineTest.h"
+
+#include "app/Game.h"
+#include "net/Hosts.h"
+
+OnlineTest::OnlineTest() {
+    setenv("XDG_DATA_HOME", ScratchFolder().c_str(), true);
+    logListener = Log::received.Add(this, [this](const LogEntry& entry) { log += entry.message + '\n'; });
+}
+
+OnlineTest::~OnlineTest() {
+    Log::received.Remove(logListener);
+    Hosts::testHost.clear();
+}
+
+void OnlineTest::StartGame(int port) {
+    ProgramOptions options = Program::Options();
+    options.dataFolder = ScratchFolder() + "/player";
+    Program::End();
+    ASSERT_TRUE(Program::Begin(options));
+    Hosts::testHost = "localhost";
+    Hosts::BackendPort = port;
+    Game::Begin();
+}
+
+bool OnlineTest::AwaitLogin() {
+    return RunUntilReally(Backend::HasLoggedIn);
+}
+
+std::shared_ptr<HttpRequest> OnlineTest::Ask(std::string path, std::optional<std::string> body) {
+    std::shared_ptr<HttpRequest> last;
+    const auto keepLast = [&](HttpRequest& request) {
+        if (!request.IsResendPending)
+            last = request.shared_from_this();
+    };
+    Backend::Instance()->Request(std::move(path), keepLast, std::move(body));
+    EXPECT_TRUE(RunUntilReally([&] { return last != nullptr; }));
+    return last;
+}

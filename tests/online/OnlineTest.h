@@ -1,0 +1,26 @@
+#pragma once
+
+#include "backend/client/Backend.h"
+#include "backend/data/Shared.h"
+#include "backend/player/User.h"
+#include "support/EngineTest.h"
+#include "support/Loopback.h"
+
+/// A game that can be started again and again on the same stored settings, and a user's data folder of its own.
+class OnlineTest : public EngineTest {
+protected:
+    OnlineTest();
+    ~OnlineTest() override;
+
+    /// Ends what is running and starts the game anew, with the server at this port.
+    void StartGame(int port);
+    [[nodiscard]] static bool AwaitLogin();
+    /// Sends a request, and gives it back after its last attempt.
+    static std::shared_ptr<HttpRequest> Ask(std::string path, std::optional<std::string> body = {});
+
+    /// Everything that has been logged.
+    std::string log;
+
+private:
+    Listener logListener;
+};
