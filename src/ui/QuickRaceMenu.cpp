@@ -97,7 +97,7 @@ void QuickRaceMenu::Quit() {
 void QuickRaceMenu::ShowKart() {
     KartManager& karts = *KartManager::Instance();
     const KartDef& kart = *karts.GetSelectedKart();
-    kartName->SetText(Texts::Of(kart.friendlyName));
+    kartName->SetText(kart.GetLocalizedName());
     kartDescription->SetText(kart.GetLocalizedDescription());
     for (const StatBar& each : statBars) {
         const float upgraded = User::Me()->GetUpgradeTWithParts(kart.kartID, each.stat);

@@ -159,6 +159,11 @@ bool KartDef::IsUnLocked() const {
     return User::Me()->GetBlueprintCount(kartID) >= Shared::GetBlueprintCount(kartID);
 }
 
+std::string KartDef::GetLocalizedName() const {
+    const std::string translated = Texts::Of(friendlyName);
+    return translated.empty() ? friendlyName : translated;
+}
+
 std::string KartDef::GetLocalizedDescription() const {
     return Texts::Of(description);
 }

@@ -34,6 +34,8 @@ public:
     Ref<SceneObject> SeatDriver(const Ref<CharacterDef>& character);
 
     bool IsUnLocked() const;
+    /// `friendlyName` itself, unless that is the key of a text.
+    std::string GetLocalizedName() const;
     std::string GetLocalizedDescription() const;
 
     // Indices are clamped, and an unknown id stands for the first entry.

@@ -3,7 +3,6 @@
 #include "backend/data/Shared.h"
 #include "backend/player/User.h"
 #include "engine/describe/Description.h"
-#include "engine/input/Input.h"
 #include "net/GameHelper.h"
 #include "net/MultiplayerCar.h"
 #include "progression/CareerDefs.h"
@@ -13,6 +12,7 @@
 #include "race/ui/RaceIntroController.h"
 #include "race/ui/SinglePlayerMenuController.h"
 #include "race/ui/UIController.h"
+#include "ui/KeyShortcut.h"
 #include "ui/PopupManager.h"
 #include "weapons/BaseCollectable.h"
 
@@ -91,7 +91,7 @@ void RaceController::UpdateStart() {
             raceIntro->SkipIntro(static_cast<float>(startHelper.TimeLeft()), false);
             raceState = RaceState::STARTING;
             OnCountdownStart.Raise();
-        } else if (Input::Primary().pressed || Input::KeyPressed(Key::Space)) {
+        } else if (IsSkipPressed()) {
             raceIntro->WaitingForPlayers();
             startHelper.TrySkipIntro();
         }

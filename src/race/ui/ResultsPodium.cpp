@@ -6,7 +6,6 @@
 #include "engine/animation/Animator.h"
 #include "engine/base/Random.h"
 #include "engine/describe/Description.h"
-#include "engine/documents/Texts.h"
 #include "kart/data/KartDef.h"
 #include "kart/data/KartManager.h"
 #include "net/Player.h"
@@ -67,7 +66,7 @@ void ResultsPodium::SpawnCar(const Player& winner) {
     kart.UseSkin(PlayerDataHelper::LoadKartSkin(record));
     kart.UseDecal(PlayerDataHelper::LoadKartDecals(record));
     AddNamePlate(model, carNameOffset)
-        ->Init(Texts::Of(kart.friendlyName), JsonExtensions::GetValue<int>(record, "LEVEL"), resultCamera);
+        ->Init(kart.GetLocalizedName(), JsonExtensions::GetValue<int>(record, "LEVEL"), resultCamera);
 }
 
 void ResultsPodium::SetNameAlpha(float alpha) {
