@@ -1,0 +1,79 @@
+#include "engine/audio/Audio.h"
+#include "engine/audio/AudioSource.h"
+#include "presentation/sound/AmbientSound.h"
+#include "presentation/sound/EngineSound.h"
+#include "presentation/sound/MusicManager.h"
+#include "presentation/sound/SoundManager.h"
+#include "race/ai/Autopilot.h"
+#include "support/GameTest.h"
+#include "support/Hearing.h"
+#include "support/TestRace.h"
+
+namespace {
+
+struct GameSound : GameTest {
+    Ref<MusicManager> music = MusicManager::Instance();
+};
+
+} // namespace
+
+TEST_F(GameSound, TheEngineRevsUpAndARaceIsLoudWithoutClipping) {
+    Audio::Listen();
+    const Autopilot autopilot;
+    TestRace::Load(TestRace::Short(5));
+    Frames(50);
+    const Ref<EngineSound> engine = TestRace::OwnKart()->InChildren<EngineSound>();
+    EXPECT_NEAR(engine->currentRPM, 3000, 200);
+    TestRace::Start();
+    const Loudness race = ListenFor(250);
+    EXPECT_GT(engine->currentRPM, 6000);
+    EXPECT_GT(race.Both(), 0.1);
+    EXPECT_LE(race.peak, 1);
+
+    music->loop->Stop();
+    music->intro->Stop();
+    EXPECT_GT(ListenFor(50).Both(), race.Both() / 4) << "the karts are drowned by the music";
+    SoundManager::Instance()->SetSoundVolume(0);
+    Frames(100);
+    EXPECT_LT(ListenFor(10).Both(), 0.001);
+}
+
+TEST_F(GameSound, ATrackWithoutMusicBorrowsAPieceThatHurriesInTheFinalLap) {
+    const Autopilot autopilot;
+    TestRace::Load({.trackID = "Test_Loop", .laps = 2, .bots = 0});
+    EXPECT_EQ(music->currentMusic->name, "City_Speedway");
+    EXPECT_TRUE(music->intro->IsPlaying() && !music->loop->IsPlaying());
+    TestRace::Start();
+    ASSERT_TRUE(RunUntil([&] { return !music->intro->IsPlaying() && music->loop->volume == music->GetVolume(); }));
+    EXPECT_LT(music->loop->pitch, 1);
+    ASSERT_TRUE(RunUntil([] { return TestRace::OwnKart()->GetCompletedLaps() == 1; }, 90));
+    EXPECT_GT(music->loop->pitch, 1);
+}
+
+TEST_F(GameSound, AnAreaAcrossTheLineFadesInAndOutAndThenStaysSilent) {
+    music->LoadTrack("mainmenu");
+    const Ref<AmbientSoundController> ears = Make<AmbientSoundController>();
+    ears->areas = {{0.9f, 0.1f, music->loop->clip, 0.8f, 0.2f, 0.5f}};
+    const auto volumesAt = [&](float percent) {
+        ears->HandleAmbientSoundAreas(percent);
+        Frames(30);
+        return std::pair(music->loop->volume, music->ambient->IsPlaying() ? music->ambient->volume : 0);
+    };
+    const auto are = [](float loop, float ambient) {
+        return testing::Pair(testing::FloatEq(loop), testing::FloatEq(ambient));
+    };
+    EXPECT_THAT(volumesAt(0.9f), are(0.6f, 0));
+    EXPECT_THAT(volumesAt(0.95f), are(0.2f, 0.8f));
+    EXPECT_THAT(volumesAt(0.05f), are(0.2f, 0.8f));
+    EXPECT_THAT(volumesAt(0.5f), are(0.6f, 0));
+
+    music->SetMusicVolume(0.1f);
+    music->OnVolumeChanged();
+    EXPECT_THAT(volumesAt(0.5f), are(0.1f, 0));
+    EXPECT_THAT(volumesAt(0.95f), are(0.1f, 0.8f));
+}
+
+TEST_F(GameSound, AnUnknownIdIsAnError) {
+    SoundManager::PlaySound2D("MOO");
+    EXPECT_THAT(TakeErrors(), testing::ElementsAre("cannot play sound MOO"));
+}
