@@ -220,6 +220,7 @@ void FeedGravity(Vec3 down) {
 void ReleaseAll() {
     state.fed.down.reset();
     state.fed.rightButton = false;
+    state.fed.touchChanges.clear();
     for (const Touch& touch : state.touches)
         EndTouch(touch.id);
 }

@@ -20,6 +20,11 @@ namespace {
 /// Times that are sums of frames must not miss their mark by rounding.
 constexpr double slack = 1e-6;
 
+/// A time that any later frame has reached.
+double NextFrameAfter(double now) {
+    return now + 2 * slack;
+}
+
 bool IsSceneOpen(const std::string& name) {
     return std::ranges::any_of(Scenes::Open(), [&](const Scene& scene) { return scene.name == name; });
 }
@@ -130,7 +135,8 @@ bool InputScript::TryToRun(const Step& step) {
     if (!step.press.empty() && !button)
         return false;
 
-    lastStepEnd = now;
+    // A touch in the same frame would take the focus before the text arrives.
+    lastStepEnd = step.type.empty() ? now : NextFrameAfter(now);
     if (button) {
         BeginTouch(*button, *button, step.seconds);
         // The next step is to see what the click has done, so it comes a frame after the release at the earliest.
@@ -167,7 +173,7 @@ void InputScript::AdvanceHolds() {
         else
             Input::EndTouch(hold.touchId);
         if (hold.endsStep)
-            lastStepEnd = now + 2 * slack;
+            lastStepEnd = NextFrameAfter(now);
     }
     std::erase_if(holds, isOver);
 }

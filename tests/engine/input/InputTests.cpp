@@ -68,6 +68,9 @@ TEST_F(Inputs, TiltByKeysOnlyWhileTheSensorIsOn) {
     EXPECT_EQ(Input::Gravity(), Vec3::zero);
     Input::SetGyroscope(true);
     EXPECT_THAT(Input::Gravity().XY(), IsAbout(-0.6, -0.8));
+    Input::FeedGravity({9.81f, 0, 0});
+    EXPECT_TRUE(Input::HasGyroscope());
+    EXPECT_EQ(Input::Gravity(), Vec3::right);
 }
 
 } // namespace

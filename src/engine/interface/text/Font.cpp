@@ -18,6 +18,7 @@ Typeface* Font::Face::Open() const {
 
 void Font::Describe(Description<Font>& d) {
     d.Field("faces", &Font::faces);
+    d.Field("wordSpacing", &Font::wordSpacing);
 }
 
 const Font::Face* Font::MainFace() const {

@@ -27,6 +27,8 @@ public:
     };
 
     std::vector<Face> faces;
+    /// Added to each space, in shares of the size: outlines close the narrow gaps of a heavy face.
+    float wordSpacing = 0;
 
     static void Describe(Description<Font>& d);
 

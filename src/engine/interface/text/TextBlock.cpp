@@ -67,6 +67,9 @@ void TextBlock::Shape(std::string_view text, const Font& font, bool markup, bool
             AddBlank(characters[begin], begin);
     }
     characters.clear();
+    for (TextGlyph& glyph : glyphs)
+        if (glyph.character.code == U' ')
+            glyph.shape.advance += font.wordSpacing;
     MarkLineBeginnings();
 }
 
