@@ -24,6 +24,7 @@ namespace {
 
 /// Touches steer in this lower share of the screen.
 constexpr float steeringAreaHeight = 0.55f;
+constexpr float faintestSteering = 0.01f;
 
 } // namespace
 
@@ -115,6 +116,9 @@ void KartInputController::Steer(float frameTime) {
     const float startDampen = Clamp01((steerIgnoreTimer - steerIgnoreTime) * 2);
     const bool pressed = useTiltControls ? ReadTilt(startDampen) : ReadKeys(startDampen) || ReadTouches(startDampen);
     physicsSettings->SteerInput = Lerp(physicsSettings->SteerInput, steerInputTo, (pressed ? 15 : 30) * frameTime);
+    // A drift pushes outwards until the steering is exactly 0, which fading alone reaches only at low frame rates.
+    if (!pressed && std::abs(physicsSettings->SteerInput) < faintestSteering)
+        physicsSettings->SteerInput = 0;
     RunTimers(pressed, frameTime);
     lastSteerInput = steerInputTo;
 }
