@@ -5,6 +5,7 @@
 #include "engine/physics/Physics.h"
 #include "engine/render/Mesh.h"
 #include "support/EngineTest.h"
+#include "support/Near.h"
 
 #include <array>
 
@@ -31,9 +32,8 @@ struct Witness : Component {
     Function<void()> reaction;
 };
 
-MATCHER_P(IsNear, expected, "") {
-    *result_listener << "is " << arg.x << ", " << arg.y << ", " << arg.z;
-    return Distance(arg, expected) < 0.01f;
+auto IsAbout(Vec3 expected) {
+    return IsNear(expected, 0.01f);
 }
 
 class PhysicsTest : public EngineTest {
@@ -118,8 +118,8 @@ TEST_F(PhysicsTest, RaysHitWhatTheyAreAskedFor) {
         ASSERT_EQ(hit.has_value(), each.distance.has_value());
         if (hit) {
             EXPECT_NEAR(hit->distance, *each.distance, 1e-3);
-            EXPECT_THAT(hit->normal, IsNear(-Normalise(each.direction)));
-            EXPECT_THAT(hit->point, IsNear(each.from + Normalise(each.direction) * *each.distance));
+            EXPECT_THAT(hit->normal, IsAbout(-Normalise(each.direction)));
+            EXPECT_THAT(hit->point, IsAbout(each.from + Normalise(each.direction) * *each.distance));
         }
     }
 }
@@ -242,8 +242,8 @@ TEST_F(PhysicsTest, AKartPressedIntoACornerStaysInItAtAnySpeed) {
             Drive(kart, way, 80);
             witness->normals.clear();
             Drive(kart, way, 1);
-            EXPECT_THAT(kart->transform->Position(), IsNear(Vec3{9, 0, 9}));
-            EXPECT_THAT(witness->normals, testing::UnorderedElementsAre(IsNear(Vec3::left), IsNear(Vec3::back)));
+            EXPECT_THAT(kart->transform->Position(), IsAbout(Vec3{9, 0, 9}));
+            EXPECT_THAT(witness->normals, testing::UnorderedElementsAre(IsAbout(Vec3::left), IsAbout(Vec3::back)));
             kart->object->DestroyNow();
         }
         for (const Ref<Collider>& wall : walls)
@@ -263,13 +263,14 @@ TEST_F(PhysicsTest, AKartSlidesAlongAWallWithoutCatchingOnItsSeams) {
     MakeFence({{-1, 0, -5}, {-1, 0, 35}});
     const Ref<Body> kart = MakeBall("player", {}, Body::Kind::Guided);
     Drive(kart, {-0.3f, 0, 0.7f}, 40);
-    EXPECT_THAT(kart->transform->Position(), IsNear(Vec3{0, 0, 28}));
+    EXPECT_THAT(kart->transform->Position(), IsAbout(Vec3{0, 0, 28}));
     EXPECT_EQ(kart->Get<Witness>()->contacts, "E" + std::string(39, 'S'));
-    EXPECT_THAT(kart->Get<Witness>()->normals, testing::AllOf(testing::SizeIs(40), testing::Each(IsNear(Vec3::right))));
+    EXPECT_THAT(kart->Get<Witness>()->normals,
+                testing::AllOf(testing::SizeIs(40), testing::Each(IsAbout(Vec3::right))));
 
     kart->SetPose({-10, 0, 0}, {});
     Frames();
-    EXPECT_THAT(kart->transform->Position(), IsNear(Vec3{-10, 0, 0})) << "a kart that is put somewhere passes walls";
+    EXPECT_THAT(kart->transform->Position(), IsAbout(Vec3{-10, 0, 0})) << "a kart that is put somewhere passes walls";
 }
 
 TEST_F(PhysicsTest, KartsOnlyNoticeEachOtherAndNeverMeetTheGround) {
@@ -277,9 +278,9 @@ TEST_F(PhysicsTest, KartsOnlyNoticeEachOtherAndNeverMeetTheGround) {
     const Ref<Body> left = MakeBall("player", {-0.5f, 0, 0}, Body::Kind::Guided);
     const Ref<Body> right = MakeBall("player", {0.5f, 0, 0}, Body::Kind::Guided);
     Frames();
-    EXPECT_THAT(left->transform->Position(), IsNear(Vec3{-0.5f, 0, 0}));
-    EXPECT_THAT(left->Get<Witness>()->normals, ElementsAre(IsNear(Vec3::left)));
-    EXPECT_THAT(right->Get<Witness>()->normals, ElementsAre(IsNear(Vec3::right)));
+    EXPECT_THAT(left->transform->Position(), IsAbout(Vec3{-0.5f, 0, 0}));
+    EXPECT_THAT(left->Get<Witness>()->normals, ElementsAre(IsAbout(Vec3::left)));
+    EXPECT_THAT(right->Get<Witness>()->normals, ElementsAre(IsAbout(Vec3::right)));
 }
 
 TEST_F(PhysicsTest, APropFallsComesToRestAndGivesWay) {
@@ -299,13 +300,13 @@ TEST_F(PhysicsTest, APropFallsComesToRestAndGivesWay) {
 
     const Ref<Body> kart = MakeBall("player", {0, 0.6f, -5}, Body::Kind::Guided);
     Drive(kart, {0, 0, 0.4f}, 25);
-    EXPECT_THAT(kart->transform->Position(), IsNear(Vec3{0, 0.6f, 5}));
+    EXPECT_THAT(kart->transform->Position(), IsAbout(Vec3{0, 0.6f, 5}));
     EXPECT_GT(prop->transform->Position().z, 5);
 
     prop->kind = Body::Kind::Placed;
     prop->SetPose({0, 10, 50}, {});
     Frames(10);
-    EXPECT_THAT(prop->transform->Position(), IsNear(Vec3{0, 10, 50}));
+    EXPECT_THAT(prop->transform->Position(), IsAbout(Vec3{0, 10, 50}));
 }
 
 } // namespace

@@ -1,0 +1,75 @@
+#include "kart/KartTest.h"
+
+#include "engine/time/Time.h"
+#include "kart/physics/KartResetController.h"
+#include "kart/physics/RespawnPreventionAreas.h"
+#include "race/core/SceneReferences.h"
+
+namespace {
+
+class ResetTest : public KartTest {};
+
+TEST_F(ResetTest, AKartInTroubleIsPutBackOnTheTrackAfterItsTime) {
+    references->driveZone = SceneObject::CreateEmpty("DriveZone")->transform;
+    references->driveZone->SetLocalScale({100, 5000, 500});
+    AddGround({}, {10, 100});
+    AddGround({20, 0, 0}, {10, 100}, "Grass");
+    AddGround({40, 0, 0}, {10, 100}, "Reset");
+    AddGround({120, 0, 0}, {10, 100});
+    AddBox("wall", {0, 1, 10}, {2, 2, 2}, true);
+    const struct {
+        const char* trouble;
+        float x, heading, seconds;
+    } cases[] = {{"outside", 120, 30, 0},
+                 {"on a reset surface", 40, 30, 0},
+                 {"falling", 70, 30, 3},
+                 {"on grass", 20, 30, 4},
+                 {"facing backwards", 3, 170, 5}};
+    for (const auto& each : cases) {
+        SCOPED_TRACE(each.trouble);
+        const TestKart kart = AddRival({each.x, 0.02f, 10}, each.heading);
+        kart.settings->AccelerationInput = 0;
+        kart.Launch(0);
+        const Ref<KartResetController> reset = kart.object->Get<KartResetController>();
+        const double begin = Time::Now();
+        ASSERT_TRUE(RunUntil([&] { return reset->ResetCount() > 0; }));
+        EXPECT_NEAR(Time::Now() - begin, reset->minTimeBetweenResets + each.seconds, 0.05);
+        EXPECT_LT(Distance(kart.Position(), Vec3{0, 1, 10}), 0.1);
+        EXPECT_EQ(kart.Speed(), 0);
+        EXPECT_FALSE(reset->WrongDirectionNotified);
+
+        Seconds(9);
+        EXPECT_LT(Angle(kart.physics->transformForward, Vec3::forward), 0.1);
+        EXPECT_EQ(reset->ResetCount(), 1);
+        EXPECT_EQ(kart.boosts->GetLandingBoostsCount(), 0);
+        kart.object->Destroy();
+        Frames();
+    }
+}
+
+TEST_F(ResetTest, TheWrongWayWarningComesAfterASecondAndGoesWhenTheKartHasTurned) {
+    AddPlain();
+    const TestKart kart = AddOwnKart({}, 180);
+    const Ref<KartResetController> reset = kart.object->Get<KartResetController>();
+    Seconds(3.9f);
+    EXPECT_FALSE(reset->WrongDirectionNotified);
+    Seconds(0.2f);
+    EXPECT_TRUE(reset->WrongDirectionNotified);
+    kart.object->transform->SetEuler({0, 80, 0});
+    kart.physics->ResetInterpolation();
+    Frames();
+    EXPECT_FALSE(reset->WrongDirectionNotified);
+}
+
+TEST_F(ResetTest, ZonesMoveARespawnToTheirNearerEdge) {
+    const Ref<RespawnPreventionAreas> areas = Make<RespawnPreventionAreas>();
+    areas->zones = {{0.25f, 0.5f}, {0.95f, 0.1f}};
+    for (const auto& [wanted, edge] :
+         {std::pair(0.3f, 0.25f), {0.375f, 0.5f}, {0.97f, 0.95f}, {0.01f, 0.95f}, {0.04f, 0.1f}, {0.7f, -1.0f}}) {
+        float spawn = 0;
+        EXPECT_EQ(areas->CanSpawn(wanted, spawn), edge < 0) << wanted;
+        EXPECT_EQ(spawn, edge) << wanted;
+    }
+}
+
+} // namespace

@@ -1,0 +1,56 @@
+#include "kart/ThumbDriver.h"
+
+#include "engine/device/Screen.h"
+#include "engine/input/InputFeed.h"
+#include "engine/time/Time.h"
+#include "kart/physics/DriftController.h"
+#include "kart/physics/KartPhysicsController.h"
+#include "kart/physics/KartPhysicsSettings.h"
+#include "kart/track/SplineSampler.h"
+#include "race/core/LapCheck.h"
+
+#include <numeric>
+
+namespace {
+
+constexpr float lookAheadSeconds = 0.85f;
+/// Degrees off the aim that aren't worth a touch.
+constexpr float tolerance = 5;
+
+} // namespace
+
+ThumbDriver::ThumbDriver(Ref<SceneObject> kart, float reactionSeconds)
+    : kart(std::move(kart)), pending(static_cast<std::size_t>(RoundToInt(reactionSeconds / Time::FixedStep()))) {}
+
+void ThumbDriver::Drive() {
+    pending.push_back(Decide());
+    Touch(pending.front());
+    pending.pop_front();
+}
+
+int ThumbDriver::Decide() const {
+    const KartPhysicsController& physics = *kart->Get<KartPhysicsController>();
+    const LapCheck& laps = *kart->Get<LapCheck>();
+    const float delay = static_cast<float>(pending.size()) * Time::FixedStep();
+    const float metresAhead = 8 + physics.velocityMagnitude * (lookAheadSeconds + delay);
+    const float there = Repeat(laps.GetSplineData().GetPercent() + metresAhead / laps.splineLength, 1);
+    const Vec3 here = kart->transform->Position() + physics.velocity * delay;
+    const Vec3 toAim = laps.splineSampler->Evaluate(there).GetPosition() - here;
+
+    // A person knows roughly where the kart will point once the touches that are under way have acted.
+    const float turnUnderWay = 0.6f * physics.physicsSettings->GetTurnSpeed() * Time::FixedStep() *
+                               static_cast<float>(std::accumulate(pending.begin(), pending.end(), 0));
+    const Vec3 course = Lerp(physics.velocityNormalized, physics.transformForward, 0.65f);
+    const float error = SignedAngle(course.WithY(0), toAim.WithY(0), Vec3::up) - turnUnderWay;
+    return std::abs(error) < tolerance ? 0 : static_cast<int>(Sign(error));
+}
+
+void ThumbDriver::Touch(int side) {
+    if (side == touching)
+        return;
+    if (touching != 0)
+        Input::EndTouch(touching + 1);
+    touching = side;
+    if (side != 0)
+        Input::BeginTouch(side + 1, Scale(Screen::Size(), Vec2{0.5f + 0.2f * static_cast<float>(side), 0.3f}));
+}
