@@ -57,6 +57,21 @@ TEST_F(Images, AreMaskedByWhatTheyBuildAndBuiltOnlyAfterAChange) {
     EXPECT_EQ(graphic->builds, 2);
 }
 
+TEST_F(Images, LeaveTheCanvasWithTheCallThatDestroysThem) {
+    for (void (Component::*destroy)() : {&Component::Destroy, &Component::DestroyNow}) {
+        Show(R"({"use": "Ui/List", "set": {"View/Content.children": [{"use": "Ui/ListRow"}]}})");
+        const Ref<Canvas> canvas = screen->Get<Canvas>();
+        Frames();
+        EXPECT_FALSE(canvas->UpdatedMesh().Indices().empty());
+        for (const Ref<UiComponent>& component : Named("List")->AllInChildren<UiComponent>(Inactive::Include)) {
+            (*component.*destroy)();
+            canvas->UpdatedMesh();
+        }
+        EXPECT_TRUE(canvas->UpdatedMesh().Indices().empty());
+        Frames(2);
+    }
+}
+
 class InterfacePictures : public InterfaceTest {
 protected:
     InterfacePictures() : InterfaceTest(Drawn(640, 360)) {}
