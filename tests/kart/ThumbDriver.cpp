@@ -14,8 +14,9 @@
 namespace {
 
 constexpr float lookAheadSeconds = 0.85f;
-/// Degrees off the aim that aren't worth a touch.
-constexpr float tolerance = 5;
+/// Degrees off the aim that aren't worth a touch. Turning in late and holding on is what starts a drift.
+constexpr float toleranceWithGrip = 17;
+constexpr float toleranceInDrift = 5;
 
 } // namespace
 
@@ -23,7 +24,8 @@ ThumbDriver::ThumbDriver(Ref<SceneObject> kart, float reactionSeconds)
     : kart(std::move(kart)), pending(static_cast<std::size_t>(RoundToInt(reactionSeconds / Time::FixedStep()))) {}
 
 void ThumbDriver::Drive() {
-    pending.push_back(Decide());
+    lastDecision = Decide();
+    pending.push_back(lastDecision);
     Touch(pending.front());
     pending.pop_front();
 }
@@ -42,7 +44,10 @@ int ThumbDriver::Decide() const {
                                static_cast<float>(std::accumulate(pending.begin(), pending.end(), 0));
     const Vec3 course = Lerp(physics.velocityNormalized, physics.transformForward, 0.65f);
     const float error = SignedAngle(course.WithY(0), toAim.WithY(0), Vec3::up) - turnUnderWay;
-    return std::abs(error) < tolerance ? 0 : static_cast<int>(Sign(error));
+    const auto side = static_cast<int>(Sign(error));
+    if (physics.driftController->IsDrifting())
+        return std::abs(error) > toleranceInDrift ? side : 0;
+    return std::abs(error) > toleranceWithGrip || side == lastDecision ? side : 0;
 }
 
 void ThumbDriver::Touch(int side) {

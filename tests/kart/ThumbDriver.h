@@ -21,5 +21,6 @@ private:
     Ref<SceneObject> kart;
     /// Decided, and on its way to the thumb.
     std::deque<int> pending;
+    int lastDecision = 0;
     int touching = 0;
 };
