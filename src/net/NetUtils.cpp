@@ -222,3 +222,11 @@ void NetUtils::SetActiveFast(Ref<SceneObject> object, bool active) {
     if (object->ActiveSelf() != active)
         object->SetActive(active);
 }
+
+bool NetUtils::ContainsDate(std::span<const DateTime> dates, DateTime value) {
+    return std::ranges::any_of(dates, [&](DateTime date) { return IsSameDate(date, value); });
+}
+
+bool NetUtils::AddUniqueDate(std::vector<DateTime>& dates, DateTime value) {
+    return AddUnique(dates, value, IsSameDate);
+}

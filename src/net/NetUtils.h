@@ -88,5 +88,19 @@ public:
         return true;
     }
 
+    template<class T>
+    static void AddRangeIfMissing(std::vector<T>& list, const std::vector<T>& items) {
+        for (const T& item : items)
+            AddUnique(list, item);
+    }
+
+    /// A missing key starts at 0.
+    template<class Map>
+    static void IncrementKey(Map& counts, const typename Map::key_type& key, int add = 1) {
+        counts[key] += add;
+    }
+
     static bool IsSameDate(DateTime a, DateTime b) { return a.Date() == b.Date(); }
+    static bool ContainsDate(std::span<const DateTime> dates, DateTime value);
+    static bool AddUniqueDate(std::vector<DateTime>& dates, DateTime value);
 };

@@ -6,12 +6,11 @@
 /// stored copies, and each return to the main menu tries again.
 class Startup : public SingletonBehaviour<Startup> {
 public:
-    /// Asks for the game data, and so for a login, unless the player is logged in or an answer is still to come.
-    void Reconnect();
-
     void OnAwake() override;
 
 private:
+    /// Asks for the game data, and so for a login, unless the player is logged in or an answer is still to come.
+    void Reconnect();
     void OnSharedUpdated();
     void OnUnauthorized(const std::string& code);
     void OnSceneChanged(const Scene& scene);

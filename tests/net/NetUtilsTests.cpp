@@ -59,3 +59,21 @@ TEST_F(NetHelpers, RememberAnAddressAndKeepAskingForOneThatFails) {
     EXPECT_TRUE(RunUntilReally([&] { return (failures += TakeErrors().size()) >= 2; }));
     EXPECT_FALSE(found);
 }
+
+TEST_F(NetHelpers, KeepEntriesAndDaysUnique) {
+    std::vector<int> list = {1};
+    NetUtils::AddRangeIfMissing(list, {2, 1, 2});
+    EXPECT_THAT(list, testing::ElementsAre(1, 2));
+
+    std::vector<DateTime> days = {DateTime::FromCalendar({2030, 1, 1, 0})};
+    EXPECT_FALSE(NetUtils::AddUniqueDate(days, DateTime::FromCalendar({2030, 1, 1, 23})));
+    EXPECT_TRUE(NetUtils::AddUniqueDate(days, DateTime::FromCalendar({2030, 1, 2, 0})));
+    EXPECT_TRUE(NetUtils::ContainsDate(days, DateTime::FromCalendar({2030, 1, 2, 12})));
+}
+
+TEST_F(NetHelpers, TakeOnlyWholeVectorsFromACall) {
+    const PackedList arguments = {true, 1.0f, 2.0f, 3.0f};
+    EXPECT_TRUE(NetUtils::GetVector3(arguments, 1) == (Vec3{1, 2, 3}));
+    EXPECT_THROW(NetUtils::GetVector3(arguments, 0), std::invalid_argument);
+    EXPECT_THROW(NetUtils::GetVector3(arguments, 2), std::invalid_argument);
+}

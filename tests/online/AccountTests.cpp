@@ -6,7 +6,8 @@
 #include "localserver/LocalServer.h"
 #include "net/SyncedTimeHelper.h"
 #include "online/OnlineTest.h"
-#include "startup/Startup.h"
+#include "race/ai/Autopilot.h"
+#include "support/TestRace.h"
 
 namespace {
 
@@ -115,7 +116,7 @@ TEST_F(Account, GoesOnWhileTheServerIsAwayAndComesBackWithIt) {
     EXPECT_EQ(Shared::sharedData().Settings.FinishTimeLimit, 77);
 
     server.emplace(serverFolder, port);
-    Startup::Instance()->Reconnect();
+    ASSERT_TRUE(OpenScene("mainmenu"));
     ASSERT_TRUE(AwaitLogin());
     EXPECT_EQ(User::Me()->Id, id);
     EXPECT_NE(Shared::sharedData().Settings.FinishTimeLimit, 77);
@@ -161,4 +162,24 @@ TEST_F(Account, LosesNoChangeThatIsMadeDuringASave) {
     ASSERT_TRUE(Save());
     EXPECT_EQ(Profile()->UserData["Note"].AsText(), "second");
     EXPECT_FALSE(User::Me()->HasUserDataChanged);
+}
+
+TEST_F(Account, CountsARaceOnceTowardsItsKartsNextLevel) {
+    const Autopilot autopilot;
+    TestRace::Load();
+    TestRace::Start();
+    TestRace::Finish();
+    const auto stat = [](PlayerCarStatType type) {
+        return User::Me()->GetBackendCar("KART_KART")->Stats.GetStat(type);
+    };
+
+    // The choice of the kart goes first, the race at the next save point.
+    ASSERT_TRUE(Save());
+    PlayerDataHelper::SaveMyUserData();
+    Time::SetUtcNow(Time::UtcNow().AddSeconds(5));
+    PlayerDataHelper::SaveMyUserData();
+    ASSERT_TRUE(RunUntilReally([&] { return stat(PlayerCarStatType::DRIVE_METERS) > 100; }));
+    ASSERT_TRUE(Save());
+    Ask("/user/resetmessage");
+    EXPECT_EQ(stat(PlayerCarStatType::FINISH_RACE_ANY), 1);
 }

@@ -5,6 +5,7 @@
 #include "engine/documents/Settings.h"
 #include "engine/time/Time.h"
 #include "online/OnlineTest.h"
+#include "ui/PopupManager.h"
 
 #include <deque>
 
@@ -167,6 +168,21 @@ TEST_F(BackendClient, InflatesRepliesWithinReason) {
     WillReply({Reply(200, AsText(bomb), "Content-Encoding: gzip\r\n")});
     EXPECT_EQ(Ask("/x")->RetryCount, 1);
     EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("unpacks to more than")));
+}
+
+TEST_F(BackendClient, AWaitingPopupStaysUntilTheLastAttempt) {
+    std::string shown;
+    const HttpCallback notePopup = [&](HttpRequest&) {
+        const auto popup = PopupManager::Instance()->CurrentOpenPopup();
+        shown += (popup ? popup->object->name : "none") + ";";
+    };
+    WillReply({Reply(500, ""), Reply(200, ""), Reply(403, "BANNED")});
+    Backend::Instance()->OnlineCheck(Backend::WithPopup(notePopup));
+    ASSERT_TRUE(RunUntilReally([&] { return std::ranges::count(shown, ';') == 2; }));
+    Backend::Instance()->OnlineCheck(Backend::WithPopup(notePopup));
+    ASSERT_TRUE(RunUntilReally([&] { return std::ranges::count(shown, ';') == 3; }));
+    EXPECT_EQ(shown, "LoadingPopup;none;TextPopup;");
+    EXPECT_THAT(TakeErrors(), Contains("BANNED"));
 }
 
 TEST_F(OnlineTest, WithoutAServerARequestFailsOnceAndQuietly) {
