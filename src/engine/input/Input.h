@@ -35,8 +35,8 @@ struct Pointer {
     bool released = false;
 };
 
-/// What the player does, as it stood at the start of the frame. Nothing is lost between frames: a touch or key that goes
-/// down and up again is down for one frame.
+/// What the player does, as it stood at the start of the frame. Nothing is lost between frames: a touch or key that
+/// goes down and up again is down for one frame.
 namespace Input {
 
 /// In the order in which they began. The mouse is one touch; with Alt it makes a second, mirrored about the middle.

@@ -5,7 +5,8 @@
 
 class ToggleGroup;
 
-/// A switch. In content: {"on", "group", "onLook", "offLook", "changed"}; the looks are objects that it shows and hides.
+/// A switch. In content: {"on", "group", "onLook", "offLook", "changed"}; the looks are objects that it shows and
+/// hides.
 class Toggle : public Control {
 public:
     Event<bool> changed;
