@@ -3,7 +3,7 @@
 
 Prices and rewards follow from a few rates, so that they stay in proportion when one of them is tuned:
 
-- A league race takes three minutes and gives about 40 coins and a third of a chest; a gem is worth 15 coins.
+- A league race takes two minutes and gives about 40 coins and a third of a chest; a gem is worth 15 coins.
 - A kart's ten levels take about 5 races at first and 60 at the end, whichever statistic the kart grows by.
 - A common part is at its maximum after a month of daily play. Rarer ones have fewer, dearer steps.
 - Every league opens with a chest; the first five also bring a kart. The last two karts are collected as blueprints.
