@@ -9,6 +9,15 @@ float Share(std::uint32_t seed, int index) {
     return static_cast<float>(seed >> (8 * index) & 255) / 255;
 }
 
+/// The ground would cut a straight line into dust that rises from it. So corners below `floor` slide towards the eye,
+/// which leaves them where they are in the picture.
+void KeepAbove(std::span<ColorVertex> corners, float floor) {
+    constexpr float nearestShare = 0.65f;
+    for (ColorVertex& corner : corners)
+        if (floor < 0 && corner.position.y < floor)
+            corner.position *= std::max(floor / corner.position.y, nearestShare);
+}
+
 } // namespace
 
 const ParticleQuads& ParticleQuads::Of(const Particles& system, const View& view) {
@@ -54,6 +63,8 @@ void ParticleQuads::Add(const Particles::Born& particle, float age) {
     vertices.push_back({flight.origin + axes.right + axes.up, packed, tile.Max()});
     vertices.push_back({flight.origin + axes.right - axes.up, packed, {tile.Max().x, tile.y}});
     indices.insert(indices.end(), {first, first + 1, first + 2, first, first + 2, first + 3});
+    if (system->facing == Particles::Facing::Camera && view->perspective)
+        KeepAbove(std::span(vertices).last(4), std::min(toEye.Point(particle.position).y, flight.origin.y));
 }
 
 Line ParticleQuads::Flight(const Particles::Born& particle, float age) const {

@@ -4,6 +4,7 @@
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/Render.h"
 #include "support/EngineTest.h"
+#include "support/Near.h"
 
 /// A square of side 2 round the origin of the xy plane, seen by someone who looks forward.
 inline Ref<Mesh> MakeSquare() {
@@ -30,10 +31,8 @@ MATCHER_P(LooksLike, wanted, "looks like #" + Color(wanted).Hex()) {
     return std::max({std::abs(difference.r), std::abs(difference.g), std::abs(difference.b)}) < 0.03f;
 }
 
-MATCHER_P(IsAt, wanted, "") {
-    *result_listener << arg.x << ", " << arg.y << ", " << arg.z << " in place of " << wanted.x << ", " << wanted.y
-                     << ", " << wanted.z;
-    return Distance(arg, wanted) < 0.01f;
+inline auto IsAt(Vec3 place) {
+    return IsNear(place, 0.01f);
 }
 
 /// A small picture with a camera at the origin that looks forward on black, 45 degrees to each side.
