@@ -1,0 +1,187 @@
+#include "engine/assets/Assets.h"
+#include "engine/input/InputFeed.h"
+#include "engine/render/Camera.h"
+#include "engine/time/Time.h"
+#include "kart/physics/KartBatteryController.h"
+#include "net/GameHelper.h"
+#include "progression/CareerDefs.h"
+#include "race/ai/Autopilot.h"
+#include "race/ai/KartAIController.h"
+#include "race/core/GameManager.h"
+#include "race/core/LevelManager.h"
+#include "race/core/SpawnManager.h"
+#include "race/ui/ResultsController.h"
+#include "race/ui/UIController.h"
+#include "support/GameTest.h"
+#include "support/TestRace.h"
+#include "weapons/CoinController.h"
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+namespace {
+
+class RaceFlow : public GameTest {
+protected:
+    static double SecondsUntil(RaceState state) {
+        const double begin = Time::Now();
+        RunUntil([&] { return TestRace::State() == state; }, 60);
+        return Time::Now() - begin;
+    }
+
+    static void Tap() {
+        Input::BeginTouch(0, {640, 500});
+        Frames();
+        Input::EndTouch(0);
+    }
+
+    static Ref<CareerLevelDef> ChooseCareerLevel() {
+        const Ref<CareerCupDef> cup = Assets::Make<CareerCupDef>();
+        GameManager::careerLevel = cup->careerLevelDefs.emplace_back(Assets::Make<CareerLevelDef>());
+        // The first cup would be the beginners'.
+        LevelManager::Instance()->CareerCups = {Assets::Make<CareerCupDef>(), cup};
+        return GameManager::careerLevel;
+    }
+};
+
+TEST_F(RaceFlow, TheIntroTakesSevenSecondsAndTheCountdownThree) {
+    TestRace::Load();
+    const Vec3 grid = TestRace::Karts()[1]->transform->Position();
+    EXPECT_NEAR(SecondsUntil(RaceState::STARTING), 7, 0.05);
+    EXPECT_NEAR(SecondsUntil(RaceState::RACE), 3, 0.05);
+    EXPECT_LT(Distance(TestRace::Karts()[1]->transform->Position(), grid), 0.2f);
+    EXPECT_EQ(TestRace::OwnKart()->GetCurrentPosition(), 2);
+    EXPECT_LT(TestRace::OwnKart()->GetRaceProgress(), 0);
+}
+
+TEST_F(RaceFlow, ATapDropsTheIntroButNotTheCountdown) {
+    TestRace::Load();
+    Tap();
+    EXPECT_LT(SecondsUntil(RaceState::STARTING), 0.05);
+    Frames(49);
+    Tap();
+    EXPECT_NEAR(SecondsUntil(RaceState::RACE), 2, 0.05);
+}
+
+TEST_F(RaceFlow, WhenThePlayerFinishesTheOthersGetEstimatedTimes) {
+    const Autopilot autopilot("Drivers/Ace");
+    TestRace::Load({.trackID = "Test_Loop", .laps = 2, .bots = 2});
+    TestRace::Karts()[1]->Get<KartAIController>()->UpdateBotSpeedMultiplier(0.6f);
+    TestRace::Start();
+    const double start = Time::Now();
+    TestRace::Finish();
+
+    const std::vector<RaceResult>& results = ResultsController::SortedResults;
+    ASSERT_EQ(results.size(), 3u);
+    for (const RaceResult& result : results) {
+        ASSERT_EQ(result.LapTimes.size(), 2u);
+        EXPECT_NEAR(result.LapTimes[0] + result.LapTimes[1], result.TotalTime, 0.001);
+    }
+    const float ownTime = TestRace::OwnKart()->GetTotalTime();
+    EXPECT_NEAR(ownTime, Time::Now() - start, 0.021);
+    EXPECT_EQ(results.back().Player->Username(), "Bot #1");
+    EXPECT_NEAR(results.back().TotalTime, ownTime * (2 - TestRace::Karts()[1]->GetRaceProgressT()), 0.2);
+
+    TestRace::ShowResults();
+    EXPECT_FALSE(LevelManager::Instance()->IsLevel());
+    EXPECT_FALSE(TestRace::OwnKart()->object->ActiveSelf());
+}
+
+TEST_F(RaceFlow, ARaceCanBeRestartedLeftAndFollowedAtOnceByAnother) {
+    const Autopilot autopilot;
+    const auto expectFreshRace = [](std::size_t karts) {
+        TestRace::Start();
+        Frames(10);
+        EXPECT_EQ(TestRace::State(), RaceState::RACE);
+        EXPECT_EQ(GameHelper::Instance()->Karts().size(), karts);
+        EXPECT_EQ(Scenes::FindAll<LapCheck>().size(), karts);
+    };
+    TestRace::Load();
+    TestRace::Start();
+    TestRace::Finish();
+    TestRace::Load(TestRace::Short(4));
+    expectFreshRace(5);
+
+    UIController::OnRestartButton.Raise();
+    TestRace::AwaitGrid();
+    expectFreshRace(5);
+
+    UIController::OnExitButton.Raise();
+    EXPECT_TRUE(RunUntil([] { return LevelManager::Instance()->IsMainMenu(); }));
+    EXPECT_FALSE(RaceController::Instance());
+}
+
+TEST_F(RaceFlow, ATrackThatCannotBeLoadedLeadsToTheMenu) {
+    WriteContent("Scenes/Test_Loop.json", "[{");
+    ASSERT_TRUE(StartRace(TestRace::Short()));
+    EXPECT_FALSE(LevelManager::Instance()->Load("City_Speedway", GameType::TIME_TRIAL));
+    EXPECT_TRUE(RunUntil([] { return LevelManager::Instance()->IsMainMenu(); }));
+    EXPECT_THAT(TakeErrors(), ElementsAre("Already loading level!", HasSubstr("Test_Loop")));
+
+    TestRace::Load({.trackID = "city_speedway"});
+    EXPECT_EQ(LevelManager::Instance()->GetCurrentLevel()->trackID, "City_Speedway");
+}
+
+TEST_F(RaceFlow, RefusesWhatCannotBeRaced) {
+    const std::pair<RaceRequest, const char*> cases[] = {{{.trackID = "Nowhere"}, "Level not found: Nowhere"},
+                                                         {{.laps = 0}, "1 to 10 laps"},
+                                                         {{.bots = 8}, "0 to 7 bots"},
+                                                         {{.type = GameType::CAREER}, "no career level"},
+                                                         {{.type = GameType::GHOST}, "no ghost"},
+                                                         {{.type = GameType::MULTIPLAYER}, "server"}};
+    for (const auto& [request, reason] : cases) {
+        EXPECT_FALSE(StartRace(request));
+        EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr(reason)));
+    }
+    EXPECT_FALSE(LevelManager::Instance()->IsLoading());
+}
+
+TEST_F(RaceFlow, ACareerLevelBringsItsOpponentsLapsAndMirroring) {
+    const Ref<CareerLevelDef> level = ChooseCareerLevel();
+    level->opponents = {Assets::Load<AIDef>("Drivers/Novice"), Assets::Load<AIDef>("Drivers/Ace")};
+    level->lapCount = 4;
+    level->mirroredTrack = true;
+    TestRace::Load({.type = GameType::CAREER, .trackID = "Test_Loop"});
+    TestRace::Start();
+
+    EXPECT_EQ(RaceController::Instance()->LapCount, 4);
+    EXPECT_EQ(TestRace::Karts().at(2)->Get<KartAIController>()->GetAIDef(), level->opponents[1]);
+    const Ref<Transform> own = TestRace::OwnKart()->transform;
+    const Vec3 toItsRight = Camera::Main()->WorldToScreen(own->Position() + own->Right() * 2);
+    EXPECT_LT(toItsRight.x, Camera::Main()->WorldToScreen(own->Position()).x);
+}
+
+TEST_F(RaceFlow, AChallengeFailsWhenItsTimeIsUsedUp) {
+    ChooseCareerLevel()->startTime = 3;
+    std::vector<std::string> events;
+    RaceController::OnRaceEnd.Add(this, [&] { events.push_back("end"); });
+    RaceController::OnRaceFailed.Add(this, [&] { events.push_back("failed"); });
+    TestRace::Load({.type = GameType::CHALLENGE, .trackID = "Test_Loop"});
+    const Vec3 spawn = SpawnManager::Instance()->timeTrialSpawn->Position();
+    EXPECT_LT(Distance(TestRace::OwnKart()->transform->Position().XZ(), spawn.XZ()), 0.1f);
+
+    TestRace::Start();
+    RaceController::Instance()->AddChallengeTime(2, GameType::CHALLENGE);
+    EXPECT_NEAR(SecondsUntil(RaceState::FINISHED), 5, 0.05);
+    EXPECT_TRUE(RaceController::Instance()->RaceFailed);
+    EXPECT_THAT(events, ElementsAre("end", "failed"));
+}
+
+TEST_F(RaceFlow, ACoinChargesTheBatteryAndComesBackForTheNextKart) {
+    TestRace::Load(TestRace::Short(0));
+    const Ref<CoinController> coin = Scenes::FindFirst<CoinController>();
+    const Ref<LapCheck> kart = TestRace::OwnKart();
+    coin->object->Parent()->transform->SetPosition(kart->transform->ToWorld({0, 0, 10}));
+    const Vec3 home = coin->transform->Position();
+    TestRace::Start();
+
+    ASSERT_TRUE(RunUntil([&] { return !coin->object->ActiveSelf(); }, 3));
+    EXPECT_NEAR(kart->Get<KartBatteryController>()->GetChargePercent(), 0.1, 0.01);
+    Frames(35);
+    EXPECT_TRUE(coin->object->ActiveInHierarchy());
+    EXPECT_LT(Distance(coin->transform->Position(), home), 0.001f);
+    EXPECT_EQ(coin->transform->LocalScale(), Vec3::one);
+    EXPECT_EQ(kart->Get<KartBatteryController>()->GetCollectedCoinAmount(), 1);
+}
+
+} // namespace
