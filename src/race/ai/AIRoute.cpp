@@ -15,7 +15,7 @@ constexpr float leastProgress = 0.5f;
 
 } // namespace
 
-float AIRoute::CheckShortcuts(const Kart& kart) {
+MySplineResult AIRoute::CheckShortcuts(const Kart& kart) {
     shortcutChanceRecalculate -= Time::Delta();
     if (shortcutChanceRecalculate <= 0) {
         shortcutChanceRecalculate = Random::rules.Float(5, 12.5f);
@@ -24,7 +24,7 @@ float AIRoute::CheckShortcuts(const Kart& kart) {
     if (!onShortcut)
         LookForShortcut(kart);
     // Also in the step that turns into it: a fraction of the lap means nothing on the shortcut's spline.
-    return onShortcut ? FollowShortcut(kart) : kart.percent;
+    return onShortcut ? FollowShortcut(kart) : kart.onMainSpline;
 }
 
 void AIRoute::SetUseShortcut(bool use) {
@@ -36,13 +36,13 @@ void AIRoute::SetUseShortcut(bool use) {
         splineSampler = SceneReferences::Instance()->defaultSplineSampler;
 }
 
-float AIRoute::FollowShortcut(const Kart& kart) {
-    const float percent = splineSampler->Project(kart.position).GetPercent();
-    const bool isStalled = !kart.takingDamage && IsStalled(percent);
-    if (percent <= exitPercent && !isStalled)
-        return percent;
+MySplineResult AIRoute::FollowShortcut(const Kart& kart) {
+    const MySplineResult here = splineSampler->Project(kart.position);
+    const bool isStalled = !kart.takingDamage && IsStalled(here.GetPercent());
+    if (here.GetPercent() <= exitPercent && !isStalled)
+        return here;
     SetUseShortcut(false);
-    return kart.percent;
+    return kart.onMainSpline;
 }
 
 bool AIRoute::IsStalled(float percent) {
@@ -55,7 +55,7 @@ bool AIRoute::IsStalled(float percent) {
 void AIRoute::LookForShortcut(const Kart& kart) {
     const float window = shortcutStartWindow / splineSampler->SplineLength();
     for (const Ref<ShortcutDef>& shortcut : shortcuts) {
-        distToClosestShortcut = shortcut->startPercent - kart.percent;
+        distToClosestShortcut = shortcut->startPercent - kart.onMainSpline.GetPercent();
         if (distToClosestShortcut > 2 * window)
             return;
         const bool isAtEntry = distToClosestShortcut >= 0 && distToClosestShortcut <= window;

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/base/Ref.h"
-#include "engine/math/Vectors.h"
+#include "kart/track/MySplineResult.h"
 
 #include <array>
 #include <vector>
@@ -14,14 +14,13 @@ class AIRoute {
 public:
     struct Kart {
         Vec3 position;
-        /// Its place on the main spline.
-        float percent = 0;
+        MySplineResult onMainSpline;
         bool hasBoost = false;
         bool takingDamage = false;
     };
 
     /// Turns into a shortcut or leaves it, and gives the kart's place on the spline that it follows now.
-    float CheckShortcuts(const Kart& kart);
+    MySplineResult CheckShortcuts(const Kart& kart);
     void SetUseShortcut(bool use);
 
     bool OnShortcut() const { return onShortcut; }
@@ -36,7 +35,7 @@ public:
     float shortcutStartWindow = 10;
 
 private:
-    float FollowShortcut(const Kart& kart);
+    MySplineResult FollowShortcut(const Kart& kart);
     void LookForShortcut(const Kart& kart);
     bool IsStalled(float percent);
 

@@ -11,7 +11,7 @@ struct AIView {
     Vec3 velocity;
     /// Its speed as a share of its top speed.
     float speedMult = 0;
-    /// The main spline beside the kart, and the followed spline one look ahead.
+    /// The spline that it follows: beside the kart, and one look ahead.
     MySplineResult here, ahead;
     /// Its lane two looks ahead.
     Vec3 farPoint;

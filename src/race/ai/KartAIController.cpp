@@ -135,10 +135,10 @@ void KartAIController::OnFixedStep() {
         return;
 
     UpdateValues();
-    const float kartPercent = CheckShortcuts();
+    CheckShortcuts();
     if (CheckStuck())
         return;
-    const Vec3 aim = avoidance.CheckObstacles(view, CheckAttractors(GetAimPosition(kartPercent)));
+    const Vec3 aim = avoidance.CheckObstacles(view, CheckAttractors(GetAimPosition()));
     const int direction = UpdateSteering(aim);
     UpdateTightFollow(aim);
     UpdateManualDrift(direction);
@@ -174,16 +174,14 @@ void KartAIController::UpdateValues() {
     previousPosition = std::exchange(view.position, transform->Position());
     view.velocity = kartPhysics->GetVelocity();
     view.speedMult = kartPhysics->GetVelocityMagnitude() / kartPhysics->GetMaxSpeed();
-    view.here = lapCheck->GetSplineData();
 }
 
-float KartAIController::CheckShortcuts() {
+void KartAIController::CheckShortcuts() {
     const bool wasOnShortcut = route.OnShortcut();
-    const float percent = route.CheckShortcuts(
-        {view.position, view.here.GetPercent(), weaponController->HasBoost(), damageController->takingDamage});
+    view.here = route.CheckShortcuts(
+        {view.position, lapCheck->GetSplineData(), weaponController->HasBoost(), damageController->takingDamage});
     if (!wasOnShortcut && route.OnShortcut() && route.Shortcut()->requiresBoost)
         weaponAI->SetUseBoostAtShortcut();
-    return percent;
 }
 
 bool KartAIController::CheckStuck() {
@@ -199,13 +197,13 @@ bool KartAIController::CheckStuck() {
     return true;
 }
 
-Vec3 KartAIController::GetAimPosition(float kartPercent) {
+Vec3 KartAIController::GetAimPosition() {
     const SplineSampler& spline = *route.Spline();
     const ShortcutDef* shortcut = OnShortcut() ? route.Shortcut().Get() : nullptr;
     const float look = shortcut ? Lerp(shortcut->minAimOffset, shortcut->maxAimOffset, view.speedMult)
                                 : Lerp(minAimOffset, maxAimOffset, view.speedMult);
     const auto sampleAhead = [&](float metres) {
-        const float percent = kartPercent + metres / spline.SplineLength();
+        const float percent = view.here.GetPercent() + metres / spline.SplineLength();
         return spline.Evaluate(percent > 1 && !shortcut ? percent - 1 : percent);
     };
     view.ahead = sampleAhead(look);

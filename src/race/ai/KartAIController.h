@@ -56,9 +56,9 @@ private:
     void SetSkills(float overrideRandom);
     void InitFollow();
     void UpdateValues();
-    float CheckShortcuts();
+    void CheckShortcuts();
     bool CheckStuck();
-    Vec3 GetAimPosition(float kartPercent);
+    Vec3 GetAimPosition();
     Vec3 LaneOf(const MySplineResult& result) const;
     Vec3 CheckAttractors(Vec3 aim);
     int UpdateSteering(Vec3 aim);
