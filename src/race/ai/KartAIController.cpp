@@ -16,6 +16,7 @@
 #include "race/ai/DrivingLaneController.h"
 #include "race/camera/CameraFollowController.h"
 #include "race/core/LapCheck.h"
+#include "race/core/LevelManager.h"
 #include "race/core/RaceController.h"
 #include "race/core/SceneReferences.h"
 #include "race/core/ShortcutDef.h"
@@ -152,7 +153,8 @@ void KartAIController::OnLateFrame() {
 
 void KartAIController::InitFollow() {
     const Ref<SceneReferences>& scene = SceneReferences::Instance();
-    if (!scene || !scene->defaultSplineSampler)
+    // While a scene loads, the room may already be the next race's.
+    if (!scene || !scene->defaultSplineSampler || LevelManager::Instance()->IsLoading())
         return;
     initFollow = true;
     route.shortcuts = scene->shortcuts;
