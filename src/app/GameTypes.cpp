@@ -12,6 +12,7 @@ void AddWeaponTypes(Types& types);
 void AddNetTypes(Types& types);
 void AddBackendTypes(Types& types);
 void AddUiTypes(Types& types);
+void AddStartupTypes(Types& types);
 void AddPresentationTypes(Types& types);
 void AddSoundTypes(Types& types);
 void AddEnvironmentTypes(Types& types);
@@ -28,6 +29,7 @@ void AddGameTypes(Types& types) {
     AddNetTypes(types);
     AddBackendTypes(types);
     AddUiTypes(types);
+    AddStartupTypes(types);
     AddPresentationTypes(types);
     AddSoundTypes(types);
     AddEnvironmentTypes(types);

@@ -5,7 +5,6 @@
 #include "backend/player/PlayerDataHelper.h"
 #include "engine/describe/Types.h"
 #include "net/MainThreadDispatcher.h"
-#include "startup/Startup.h"
 
 void AddBackendTypes(Types& types) {
     types.Add<Backend>();
@@ -14,5 +13,4 @@ void AddBackendTypes(Types& types) {
     types.Add<PlayerDataHelper>();
     types.Add<Shared>();
     types.Add<SharedNewsPopupHelper>();
-    types.Add<Startup>();
 }

@@ -18,7 +18,6 @@
 #include "race/core/SpawnManager.h"
 #include "race/core/TrackMirroringController.h"
 #include "race/ui/RaceGoalManager.h"
-#include "startup/LoadingTransitionController.h"
 
 void AddRaceTypes(Types& types) {
     // The rest of a track scene finds the track's data, the camera and the display when it is created.
@@ -34,7 +33,6 @@ void AddRaceTypes(Types& types) {
     types.Add<TrackMirroringController>();
     types.Add<LevelManager>();
     types.Add<TrackDef>();
-    types.Add<LoadingTransitionController>();
 
     types.Add<AIDef>();
     types.Add<AIObstacle>();

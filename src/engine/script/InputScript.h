@@ -11,10 +11,9 @@
 ///     [{"waitForScene": "mainmenu"},
 ///      {"press": "RaceButton"},                     waits until the object can be pressed, and taps its middle
 ///      {"waitForText": "GO!", "timeout": 30},       a part of any text that is shown
-///      {"at": 12.5, "key": "Left", "for": 2},       "at" counts from the script's beginning, "after" from the step
-///      before
-///      {"after": 1, "touch": [0.1, 0.5], "to": [0.3, 0.5], "for": 0.5},        shares of the screen, from the lower
-///      left
+///      {"at": 12.5, "key": "Left", "for": 2},       "at" counts from the script's beginning
+///      {"after": 1, "touch": [0.1, 0.5],            "after" from the step before; places are shares of the screen,
+///       "to": [0.3, 0.5], "for": 0.5},              from its lower left
 ///      {"type": "Ada"}]
 ///
 /// Times are real seconds. Keys and touches stay down while later steps run. A wait fails after 60 s unless it says

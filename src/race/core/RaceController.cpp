@@ -119,8 +119,10 @@ void RaceController::StartRace() {
 }
 
 void RaceController::UpdateClock() {
-    elapsedTime += Clamp(Time::Delta(), 0.0f, longestClockStep);
-    if (IsChallenge(GameManager::gameType) && GetChallengeTime() < 0) {
+    // In any other race the clock keeps up on a slow device too, or it would show another time than the results.
+    const bool isChallenge = IsChallenge(GameManager::gameType);
+    elapsedTime += isChallenge ? Clamp(Time::Delta(), 0.0f, longestClockStep) : Time::Delta();
+    if (isChallenge && GetChallengeTime() < 0) {
         GameHelper::Instance()->Disconnect(DisconnectReason::GRACEFUL);
         EndRace();
         FailRace();

@@ -1,0 +1,10 @@
+#include "engine/describe/Types.h"
+#include "startup/LoadingTransitionController.h"
+#include "startup/Startup.h"
+#include "startup/StartupLoadingController.h"
+
+void AddStartupTypes(Types& types) {
+    types.Add<LoadingTransitionController>();
+    types.Add<Startup>();
+    types.Add<StartupLoadingController>();
+}
