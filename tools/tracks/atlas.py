@@ -14,12 +14,13 @@ PANE, PANE_LIGHT = rgb("#3C78D8"), rgb("#8FD6FF")
 
 
 class Canvas:
-    """A cell to paint, 100 units high; y runs down."""
+    """A cell to paint, 100 units high; y runs down. Without a colour it is clear."""
 
-    def __init__(self, cells_wide, colour, cells_high=1):
-        self.image = Image.new("RGB", (cells_wide * CELL * FINER, cells_high * CELL * FINER), _ink(colour))
+    def __init__(self, cells_wide, colour):
+        size = (cells_wide * CELL * FINER, CELL * FINER)
+        self.image = Image.new("RGBA", size) if colour is None else Image.new("RGB", size, _ink(colour))
         self.brush, self.unit = ImageDraw.Draw(self.image), self.image.height / 100
-        self.width = 100 * cells_wide / cells_high
+        self.width = 100 * cells_wide
 
     def _pixels(self, values):
         return (np.ravel(values) * self.unit).round().tolist()
@@ -136,6 +137,7 @@ SIGNS = {
     "HARBOUR": (SKY, WHITE),
     "FUNFAIR": (VIOLET, YELLOW),
     "SHORTCUT": (ORANGE, WHITE),
+    "OLD TOWN": (TILE, CREAM),
     "JUMP!": (YELLOW, RED),
 }
 

@@ -46,12 +46,17 @@ def _road_spline(road):
 
 
 def _racing_line(lap):
-    """Wide before a bend and tight within it."""
+    """Wide before a bend and tight within it. Drivers' lanes are multiples of its distance from the middle, so it
+    keeps away from there: else they would all drive in one file."""
     fractions = np.arange(LINE_POINTS) / LINE_POINTS
     metres = lap.metres_at(fractions)
-    turning = sum(bend.turn * lap.in_bend(bend, metres, 20) for bend in lap.bends)
-    lean = turning - 0.6 * gaussian_filter1d(turning, 7, mode="wrap")
-    points = lap.point(metres, lean / np.abs(lean).max() * LINE_REACH * lap.half_width(metres))
+
+    def side_at(place):
+        bend = next((bend for bend in lap.bends if place < bend.end), lap.bends[0])
+        return bend.turn if bend.start < place < bend.end else -0.8 * bend.turn
+
+    lean = gaussian_filter1d(np.array([side_at(place) for place in metres], float), 2.5, mode="wrap")
+    points = lap.point(metres, lean * LINE_REACH * lap.half_width(metres))
     return _component(
         "AIPathDef", points=[{"position": _numbers(point), "t": round(t, 4)} for point, t in zip(points, fractions)]
     )
@@ -84,7 +89,7 @@ def _marked_bends(lap):
 
 def _shortcut(name, road, lap):
     start, end = _numbers(lap.fraction(lap.locate(road.point([0, road.length]))[0]), 4)
-    rules = _component("ShortcutDef", sampler=".", startPercent=start, endPercent=end, tightShortcut=True)
+    rules = _component("ShortcutDef", sampler=".", startPercent=start, endPercent=end)
     return _object(name, _road_spline(road), rules)
 
 
@@ -122,7 +127,9 @@ def _obstacle(obstacle, lap):
         spawnMode="FixedDelay",
         minStartDelay=round(seconds_round / obstacle.count, 2),
         scaleObject=True,
-        scaleMultiplier=obstacle.radius,
+        # Computer drivers avoid a ball of this radius. The templates fill half of it, which leaves room for a kart.
+        scaleMultiplier=2 * obstacle.radius,
+        verticalOffset=-obstacle.radius,
         autoRotateObject=obstacle.rolls,
         rotateX=round(np.degrees(obstacle.speed / obstacle.radius) / 60, 2),
     )
@@ -155,6 +162,16 @@ def colliders(track, surfaces):
     return _object("Colliders", children=[ground(*entry) for entry in enumerate(surfaces, 1)] + [walls])
 
 
+def _cheering(lap):
+    sound = {"ambientSoundClip": "Sounds/Crowd.ogg", "volumeLerpTime": 0.8}
+    areas = []
+    for start, end, volume in lap.source.cheers:
+        start, end = _numbers(lap.fraction(lap.wrap([start, end])), 4)
+        loudness = {"ambientSoundVolume": volume, "musicVolumeMultiplier": round(1 - volume, 2)}
+        areas.append({"start": start, "end": end} | sound | loudness)
+    return _component("AmbientSoundAreas", areas=areas)
+
+
 def _references(folder, lap, runs, shortcuts):
     references = _component(
         "SceneReferences",
@@ -170,7 +187,7 @@ def _references(folder, lap, runs, shortcuts):
     )
     spans = [_numbers(lap.fraction([jump.lip - RUN_UP, jump.lip + jump.gap + 12]), 4) for jump in lap.source.jumps]
     no_respawn = _component("RespawnPreventionAreas", zones=[{"start": start, "end": end} for start, end in spans])
-    return _object("SceneReferences", references, no_respawn)
+    return _object("SceneReferences", references, no_respawn, _cheering(lap))
 
 
 def _looks(folder, lap, models, movers):
@@ -184,6 +201,19 @@ def _looks(folder, lap, models, movers):
         model = _object("Model", use=f"{folder}/{name}.glb")
         children.append(_object(name, turning, position=_numbers(position), rotation=[0, yaw, 0], children=[model]))
     return _object("Looks", children=children)
+
+
+def postcard_scene(track, stage, models):
+    """Only the looks, seen from where the first camera run begins."""
+    eye, target = (np.array(points[0], float) for points in (track.camera_runs[0].move, track.camera_runs[0].look))
+    x, y, z = target - eye
+    turn = _numbers(np.degrees([np.arctan2(-y, np.hypot(x, z)), np.arctan2(x, z), 0]))
+    camera = _component("Camera", fieldOfView=55, near=1, far=1600)
+    return [
+        _object("Camera", camera, position=_numbers(eye), rotation=turn),
+        _object("Weather", use="Track/SunnyWeather"),
+        _looks(f"Tracks/{track.name}", stage.lap, models, stage.movers),
+    ]
 
 
 def describe(track, stage, models):

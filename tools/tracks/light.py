@@ -9,13 +9,14 @@ from model import COLOUR, GLOW, NORMAL, POSITION, UP, Mesh, rotation, unit
 
 SUN_YAW, SUN_PITCH = 55, 48
 TO_SUN = -rotation(SUN_YAW, SUN_PITCH) @ (0, 0, 1)
-SUN_SPREAD = 0.03
+SUN_SPREAD = 0.014
 # Multiplied onto colours as they are stored. Level ground in the open comes out at about 1.
 SUNLIT = np.array([1.06, 1.03, 0.98])
 SKY_LIGHT = np.array([0.64, 0.69, 0.84])
 GROUND_LIGHT = np.array([1.0, 0.86, 0.84])
 DEEPEST_SHADE = 0.68
 SHADE_REACH = 7
+SHADE_SATURATION = 0.55
 
 RAY = np.dtype([("start", "3f4"), ("near", "f4"), ("direction", "3f4"), ("time", "f4"), ("far", "f4"), ("mask", "3u4")])
 INDEX_BUFFER, VERTEX_BUFFER, THREE_INDICES, THREE_FLOATS = 0, 1, 0x5003, 0x9003
@@ -105,10 +106,13 @@ def bake_vertices(model, tracer=None):
             continue
         if tracer:
             points = _probe_points(mesh)
-            light = shine(normals, _sunlit(tracer, points, 4 * SUN_SPREAD), _openness(tracer, points, normals))
+            light = shine(normals, _sunlit(tracer, points, 8 * SUN_SPREAD), _openness(tracer, points, normals))
         else:
             light = shine(normals)
-        mesh.vertices[:, COLOUR] *= light + (1 - light) * glow
+        # Shade spares a colour's strongest channels: yellow turns golden, not olive.
+        colours = mesh.vertices[:, COLOUR]
+        spared = np.maximum(glow, SHADE_SATURATION * (colours - colours.min(axis=1, keepdims=True)) * (light < 1))
+        colours *= light + (1 - light) * spared
         mesh.vertices[:, GLOW] = 1
     return model
 

@@ -5,18 +5,22 @@
     tools/tracks/make.py shared            content/Track/: pictures and models that all tracks use
 
 A track's scene uses the template Layout.json. The collision tree is built from Colliders.json by the game's own code:
-build the target `collision_tree` first. Needs python3-numpy, python3-scipy, python3-pil and libembree3-3.
+build the targets `collision_tree` and `vantor` first.
+Needs python3-numpy, python3-scipy, python3-pil and libembree3-3.
 """
 
 import importlib
 import json
 import subprocess
 import sys
+import tempfile
 from pathlib import Path
 
 import numpy as np
+from PIL import Image
 
 import atlas
+import crowd
 import glb
 import layout
 import light
@@ -29,7 +33,7 @@ from terrain import PICTURE_SIZE, Terrain
 
 ROOT = Path(__file__).resolve().parents[2]
 CONTENT = ROOT / "content"
-CHUNK = 96
+CHUNK = 160
 ROAD_LIGHT_MAP, LAND_LIGHT_MAP = (192, 4096), 1024
 LIGHT_MAP_UNIT = 0.5  # the value of a light map that leaves a colour as it is
 
@@ -63,9 +67,9 @@ def chunked(model):
     """Cuts a model into squares of the map, so that a camera can leave out what it doesn't see."""
     chunks = {}
     for material, mesh in model.meshes().items():
-        squares = np.floor(mesh.corners().mean(axis=1)[:, ::2] / CHUNK).clip(-3, 3).astype(int)
+        squares = np.floor(mesh.corners().mean(axis=1)[:, ::2] / CHUNK).clip(-1, 1).astype(int)
         for square in np.unique(squares, axis=0):
-            chunk = chunks.setdefault("Chunk_{}_{}".format(*square + 3), Model())
+            chunk = chunks.setdefault("Chunk_{}_{}".format(*square + 1), Model())
             chunk.put(material, mesh.only((squares == square).all(axis=1)))
     return dict(sorted(chunks.items()))
 
@@ -87,6 +91,20 @@ def build(track):
     return roadway, stage, models, pictures
 
 
+def take_postcard(scene, path):
+    """Lets the game draw the picture that menus show of a track."""
+    scene_file = CONTENT / "Scenes/Postcard.json"
+    write_json(scene_file, scene)
+    try:
+        with tempfile.TemporaryDirectory() as scratch:
+            picture = f"{scratch}/picture.png"
+            options = ["--offscreen", "1280x720", "--scene", scene_file.stem, "--step", "0.02", "--frames", "2"]
+            subprocess.run([ROOT / "build/vantor", *options, "--data", scratch, "--picture", picture], check=True)
+            Image.open(picture).convert("RGB").reduce(2).save(path, quality=90)
+    finally:
+        scene_file.unlink()
+
+
 def make_track(name):
     track = importlib.import_module(f"sources.{name.lower()}").TRACK
     roadway, stage, models, pictures = build(track)
@@ -95,7 +113,7 @@ def make_track(name):
         glb.write(folder / f"{file}.glb", chunked(model))
     for file, model, *_ in stage.movers:
         glb.write(folder / f"{file}.glb", {file: model})
-    pictures["RoadLight"].save(folder / "RoadLight.jpg", quality=95, subsampling=0)
+    pictures["RoadLight"].save(folder / "RoadLight.png", optimize=True)
     pictures["Land"].save(folder / "Land.jpg", quality=85)
 
     write_material(f"{name}/Land", _MainTex=f"Tracks/{name}/Land.jpg")
@@ -103,22 +121,24 @@ def make_track(name):
         owner, surface = material.split("/")
         if owner == name:
             picture = {} if surface == "Paint" else {"_MainTex": f"Track/Textures/{surface}.jpg"}
-            write_material(material, **picture, _LightMap=f"Tracks/{name}/RoadLight.jpg")
+            write_material(material, **picture, _LightMap=f"Tracks/{name}/RoadLight.png")
 
     ground = roadway.ground_colliders()
     glb.write(folder / "Collision.glb", ground | {"Walls": roadway.wall_collider()})
     write_json(folder / "Colliders.json", layout.colliders(track, ground))
     write_json(folder / "Layout.json", layout.describe(track, stage, models))
     subprocess.run([ROOT / "build/collision_tree", name], check=True)
+    take_postcard(layout.postcard_scene(track, stage, models), folder / "Postcard.jpg")
 
 
 def make_shared():
     textures = CONTENT / "Track/Textures"
     textures.mkdir(parents=True, exist_ok=True)
     for name, picture in surfaces.ground_pictures().items():
-        picture.save(textures / f"{name}.jpg", quality=92)
+        picture.save(textures / f"{name}.jpg", quality=92, subsampling=0)
     surfaces.boost_picture().save(textures / "Boost.png")
     atlas.picture().save(textures / "Pictures.png", optimize=True)
+    crowd.picture().save(textures / "Crowd.png", optimize=True)
     atlas.start_lights_picture().save(textures / "StartLights.png")
     models = {
         "Clouds": nature.clouds(np.random.default_rng(3)),

@@ -5,7 +5,7 @@ from itertools import groupby
 import numpy as np
 
 from model import UP, Model
-from palette import CONCRETE, CORAL, INDIGO, STEEL, WHITE, YELLOW, mix
+from palette import CONCRETE, CORAL, INDIGO, SLATE, STEEL, WHITE, YELLOW
 from road import Road, held
 from source import LEFT, RIGHT
 from terrain import WATER_LEVEL
@@ -283,5 +283,7 @@ def _build_decks(model, road):
         across = np.linspace(road.edge(run, RIGHT), road.edge(run, LEFT), 4, axis=1)
         above = road.point(run[:, None], across)
         below = road.point(run[:, None], across + (0.9, 0, 0, -0.9), -DECK_DEPTH)
-        model.sheet(below, mix(CONCRETE, WHITE, 0.5))
+        model.sheet(below, SLATE)
+        for girder in below[1:-1:2]:
+            model.beam(girder[0], girder[-1], 0.45, CONCRETE)
         model.sheet([above[0], below[0]], STEEL).sheet([below[-1], above[-1]], STEEL)

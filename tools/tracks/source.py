@@ -53,6 +53,7 @@ class RoadSource:
     jumps: list = ()
     pads: list = ()  # (metres, across)
     coins: list = ()  # (from, to, across at from, across at to, count)
+    cheers: list = ()  # (from, to, volume): where a crowd is heard
     crossings: list = ()  # metres: painted stripes for people on foot
 
 

@@ -2,6 +2,7 @@
 
 import numpy as np
 
+from crowd import person
 from light import bake_vertices
 from model import Model, rotation
 from source import LEFT, RIGHT
@@ -122,17 +123,12 @@ class Stage:
             position = self.beside(metres, self.pick((LEFT, RIGHT)), self.random.uniform(*distances), road)
             self.try_put(build(), position, self.random.uniform(0, 360), room, self.random.uniform(*scale))
 
-    def crowd(self, start, end, side, build_person):
+    def crowd(self, start, end, side):
         """Onlookers on tiptoe right behind a wall."""
-        for metres in np.arange(start, end, 2.1):
+        for metres in np.arange(start, end, 1.9):
             if self.random.random() < 0.7:
                 across = self.lap.edge(metres, side) + side * self.random.uniform(1.7, 2.3)
-                self.put(
-                    build_person(self.random),
-                    self.lap.point(metres, across, -0.1),
-                    self.lap.yaw(metres),
-                    self.random.uniform(1.3, 1.6),
-                )
+                self.put(person(self.random, 2.9), self.lap.point(metres, across, 0.1))
 
     def paint_area(self, area, colour):
         west, south, east, north = area
@@ -154,4 +150,5 @@ class Stage:
                 continue
             for metres in np.arange(bend.start + 10, bend.end + 6, 11):
                 position = self.lap.point(metres, self.lap.edge(metres, -bend.turn) - bend.turn * 1.3, 0.5)
-                self.put(build_board(bend.turn), position, self.lap.yaw(metres) - bend.turn * 48, room=1.5)
+                if self.roadway.outside_walls(position) > 0:
+                    self.put(build_board(bend.turn), position, self.lap.yaw(metres) - bend.turn * 48, room=1.5)

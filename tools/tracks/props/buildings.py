@@ -171,8 +171,12 @@ def town_gate(half):
             [(4.5, -4), (4.3, 8), (4.1, 16), (5, 17), (5, 19.5)], None, foot, 12, bands=(STONE, STONE, CREAM, CREAM)
         )
         model.lathe([(0, 19.5), (5.8, 19.5), (2.2, 24.5), (0, 30)], TILE, foot, 12)
-        model.picture((foot[0], 11, -4.35), (2.2, 3.4), atlas.area(("arch", "cream")))
-    return model
+        model.lathe([(4.9, -4), (4.9, 2.6), (4.4, 3.2)], TILE, foot, 12)
+        banner = [(-1.4, 8), (-1.4, 14.5), (1.4, 14.5), (1.4, 8), (0, 6.6)]
+        model.slab([(foot[0] + x, y) for x, y in banner], -4.6, -4, SKY).ball(
+            (foot[0], 11.5, -4.6), (0.9, 0.9, 0.2), YELLOW
+        )
+    return model.add(board("OLD TOWN", (0, 13.2, -3), (10, 2.5)))
 
 
 def clock_tower():

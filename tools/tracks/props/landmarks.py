@@ -130,9 +130,9 @@ def rubber_duck():
     )
     model.ball((0, 8.3, -6.6), (2.1, 0.8, 1.9), ORANGE).ball((0, 5.4, 7.6), (2, 2.6, 1.8), YELLOW)
     for side in (-1, 1):
-        model.ball((side * 2, 10.2, -5.5), 0.6, INDIGO, sides=6, rings=4).ball(
-            (side * 5.4, 3.4, 1.4), (1.2, 2.2, 3.8), mix(YELLOW, ORANGE, 0.25)
-        )
+        model.ball((side * 1.9, 10.2, -5.3), (0.9, 1.1, 0.9), WHITE, glow=0.7).ball(
+            (side * 1.95, 10.2, -5.85), 0.55, INDIGO
+        ).ball((side * 5.4, 3.4, 1.4), (1.2, 2.2, 3.8), mix(YELLOW, ORANGE, 0.25))
     return model
 
 

@@ -3,6 +3,7 @@
 import numpy as np
 
 import atlas
+from crowd import person
 from model import UP, Model
 from palette import *
 from source import LEFT
@@ -10,13 +11,11 @@ from source import LEFT
 START_LIGHTS_CENTRE, START_LIGHTS_SIZE = (0, 6.3, -1.02), (6.6, 2.2)
 
 
-def board(name, centre, size, frame=WHITE, mirrored=False, both_sides=False):
+def board(name, centre, size, frame=WHITE, mirrored=False):
     """A picture of the atlas on a plate."""
     width, height = size
     model = Model().box((0, -height / 2 - 0.15, 0), (width + 0.3, height + 0.3, 0.3), frame, floor=True)
-    front = Model().picture((0, 0, -0.2), size, atlas.area(name, mirrored), glow=0.75)
-    for yaw in (0, 180) if both_sides else (0,):
-        model.add(front, yaw=yaw)
+    model.picture((0, 0, -0.2), size, atlas.area(name, mirrored), glow=0.75)
     return Model().add(model, centre)
 
 
@@ -27,7 +26,7 @@ def _on_posts(model, half_span, height, radius=0.16):
 
 
 def arrow_board(turn):
-    return _on_posts(board("arrows", (0, 2.2, 0), (4.4, 2.2), INDIGO, mirrored=turn == LEFT), 1.2, 2)
+    return _on_posts(board("arrows", (0, 2.2, 0), (4.4, 2.2), WHITE, mirrored=turn == LEFT), 1.2, 2)
 
 
 def billboard(text, width=12, clearance=3):
@@ -52,6 +51,7 @@ def gantry(half):
     model.add(board("VANTOR", (0, 10, -1.2), (15, 3.75), YELLOW)).add(
         board("VANTOR", (0, 10, -1.2), (15, 3.75), YELLOW), yaw=180
     )
+    model.add(Model().picture((0, 6.3, -0.2), (6.8, 1.7), atlas.area("START"), glow=0.75), yaw=180)
     return model.box((0, 4.9, -0.4), (7.2, 2.8, 1.1), YELLOW, floor=True)
 
 
@@ -119,38 +119,25 @@ def floodlight():
     return model.add(head, (0, 23, 0), pitch=-15)
 
 
-def person(random):
-    """A peg of a toy, larger than life so that a crowd reads from the road."""
-    shirt, skin = BRIGHTS[random.integers(len(BRIGHTS))], SKINS[random.integers(len(SKINS))]
-    model = Model().lathe([(0.48, 0), (0.27, 1.05)], shirt, sides=4, glow=0.35)
-    hair = (BARK, INDIGO, YELLOW, shirt)[random.integers(4)]
-    model.ball((0, 1.35, 0), 0.42, sides=5, rings=3, bands=(skin, skin, hair), glow=0.35)
-    if random.random() < 0.3:
-        model.face(
-            [(0.4, 1.3, 0), (0.5, 2.4, 0), (1.3, 2.1, 0)], BRIGHTS[random.integers(4)], both_sides=True, glow=0.6
-        )
-    return model
-
-
 def grandstand(random, colour, text, length=30, tiers=5):
-    model, depth, top = Model(), 1.8 * tiers, 2.2 + 1.15 * tiers
+    parapet, rise, tread = 3.1, 1.3, 1.8
+    model, depth, top = Model(), tread * tiers, parapet + rise * tiers
     for tier in range(tiers):
-        floor = 2.2 + 1.15 * tier
-        model.box(
-            (0, -1, 1.8 * tier + 0.9), (length, floor + 1, 1.8), mix(colour, WHITE, 0.25) if tier else WHITE, CONCRETE
-        )
-        for x in np.arange(1.2 + tier % 2 * 0.9 - length / 2, length / 2 - 0.8, 1.8):
-            if random.random() < 0.8:
-                model.add(person(random), (x, floor, 1.8 * tier + 0.8), scale=random.uniform(0.95, 1.2))
-    model.box((0, -1, depth + 0.2), (length, top + 2.6, 0.4), WHITE)
+        floor, paint = parapet + rise * tier, mix(colour, WHITE, 0.25 * (tier % 2))
+        model.box((0, -1, tread * (tier + 0.5)), (length, floor + 1, tread), paint if tier else WHITE, CONCRETE)
+        for x in np.arange(1.2 + tier % 2 * 0.8 - length / 2, length / 2 - 0.8, 1.6):
+            if random.random() < 0.9:
+                place = (x, floor - 0.2, tread * (tier + 0.45))
+                model.add(person(random), place)
+    model.box((0, -1, depth + 0.2), (length, top + 2.4, 0.4), colour)
     for x in (-length / 3, 0, length / 3):
-        model.picture((x, 1.25, -0.06), (7.2, 1.8), atlas.area(text), glow=0.4)
+        model.picture((x, parapet - 1, -0.06), (7.2, 1.8), atlas.area(text), glow=0.6)
+    eaves = top + 4.5
     for x in (0.3 - length / 2, 0, length / 2 - 0.3):
-        model.beam((x, top, depth), (x, top + 4.6, depth), 0.25, WHITE).beam(
-            (x, top + 1.5, depth), (x, top + 5.6, 3), 0.18, WHITE
-        )
-        model.add(flag(YELLOW, 4), (x, top + 4.6, depth))
-    return model.add(awning(length + 1, depth, 1.2, (colour, WHITE), 2.6), (0, top + 4.5, depth + 0.5), pitch=17)
+        model.beam((x, top, depth), (x, eaves, depth), 0.25, WHITE)
+        model.beam((x, top + 1.5, depth), (x, eaves + 0.9, 3.5), 0.18, WHITE)
+        model.add(flag(YELLOW, 4), (x, eaves + 0.5, depth))
+    return model.add(awning(length + 1, depth, -1.4, (colour, WHITE), 2.6), (0, eaves, depth + 0.5))
 
 
 def awning(width, reach, drop, colours, stripe=0.9):

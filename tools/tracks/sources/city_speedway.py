@@ -2,6 +2,7 @@
 
 import numpy as np
 
+from crowd import person
 from model import UP, Model, around, rotation
 from palette import *
 from props import buildings, landmarks, nature, trackside
@@ -52,7 +53,7 @@ def speedway(stage):
     for metres, side in ((-76, LEFT), (-66, RIGHT), (76, LEFT), (76, RIGHT)):
         stage.face_road(trackside.floodlight(), metres, side, 6, room=1)
     stage.every(-100, -58, 7, BOTH, 2.4, lambda: trackside.flag(stage.pick(BRIGHTS)))
-    stage.crowd(-14, -3, RIGHT, trackside.person)
+    stage.crowd(-14, -3, RIGHT)
 
 
 def winners_square(stage):
@@ -64,9 +65,9 @@ def winners_square(stage):
         if 15 < yaw < 110 or 250 < yaw < 345:
             stage.put(trackside.flag(stage.pick(BRIGHTS), 10), centre + direction * 22)
             stage.try_put(nature.tree(stage.pick((PINK, LEAF, LIME))), centre + direction * 33, yaw, 2)
-    for yaw, direction in around(70, 1):
+    for yaw, direction in around(110, 1):
         if 25 < yaw < 95 or 265 < yaw < 335:
-            stage.put(trackside.person(stage.random), centre + direction * stage.random.uniform(17, 20), scale=1.15)
+            stage.put(person(stage.random, 2.2), centre + direction * stage.random.uniform(16, 20))
 
 
 def downtown(stage):
@@ -86,7 +87,7 @@ def downtown(stage):
     stage.every(DOWNTOWN, 176, 11, (RIGHT,), 5, lambda: nature.tree(PINK), room=2)
     stage.on_walls(DOWNTOWN, OLD_TOWN - 10, 22, BOTH, lambda: trackside.lamp(pennant=stage.pick(BRIGHTS)))
     for start, end, side in ((150, 200, LEFT), (182, 204, RIGHT), (250, 290, RIGHT)):
-        stage.crowd(start, end, side, trackside.person)
+        stage.crowd(start, end, side)
     _city_blocks(stage)
 
 
@@ -123,7 +124,7 @@ def old_town(stage):
     for metres in (324, 342, 398, 446, 464):
         stage.span(metres, trackside.bunting)
     for start, end in ((352, 385), (408, 440)):
-        stage.crowd(start, end, LEFT, trackside.person)
+        stage.crowd(start, end, LEFT)
     stage.scatter((196, 130, 256, 200), 30, lambda: _any_tree(stage), 4)
 
 
@@ -225,7 +226,7 @@ def funfair(stage):
         stage.span(metres, lambda half: trackside.bunting(half, 9.5))
     stage.span(1345, lambda half: trackside.balloon_arch(half, (PINK, WHITE, VIOLET, WHITE)))
     for start, end in ((1185, 1215), (1270, 1300)):
-        stage.crowd(start, end, RIGHT, trackside.person)
+        stage.crowd(start, end, RIGHT)
     for metres, side, text in ((925, LEFT, "DONUTS"), (985, RIGHT, "NUT & BOLT")):
         stage.put(
             trackside.billboard(text, 14, 5), stage.beside(metres, side, 9), stage.lap.yaw(metres) + side * 25, room=7
@@ -278,16 +279,15 @@ def outskirts(stage):
 
 
 def air(stage):
-    balloons = Model()
-    for position, colours in (
-        ((150, 50, -170), (CORAL, YELLOW)),
-        ((-170, 70, -60), (TEAL, WHITE)),
-        ((60, 62, -270), (VIOLET, PINK)),
-        ((250, 75, -40), (SKY, WHITE)),
-        ((-200, 55, 150), (ORANGE, WHITE)),
-    ):
-        balloons.add(landmarks.hot_air_balloon(colours), position)
-    stage.spin("Balloons", balloons, (70, 10, -40), 0, (0, 1, 0), 0.4)
+    balloons = (
+        ((220, 60, -230), CORAL, YELLOW),
+        ((-130, 75, -100), TEAL, WHITE),
+        ((110, 65, -300), VIOLET, PINK),
+        ((330, 70, -80), SKY, WHITE),
+    )
+    for index, (position, *colours) in enumerate(balloons, 1):
+        drifting = Model().add(landmarks.hot_air_balloon(colours), (30, 0, 0))
+        stage.spin(f"Balloon{index}", drifting, position, 70 * index, (0, 1, 0), 3)
     stage.spin("Airship", Model().add(landmarks.airship(), (0, 0, 90)), (20, 62, 0), 0, (0, 1, 0), -2.5)
 
 
@@ -296,11 +296,11 @@ TRACK = TrackSource(
     road=RoadSource(
         corners=[
             Corner(0, 0),
-            Corner(0, 150, 55, bank=4, marked=True),
+            Corner(0, 150, 47, bank=4, marked=True),
             Corner(135, 150, 70, bank=2),
-            Corner(272, 292, 46, bank=6, marked=True),
+            Corner(272, 292, 47.3, bank=6, marked=True),
             Corner(272, -232, 44, marked=True),
-            Corner(160, -110, 70),
+            Corner(160, -110, 70, marked=True),
             Corner(-100, -110, 48, bank=6, marked=True),
             Corner(-100, -207, 48, bank=6, marked=True),
             Corner(0, -207, 48, bank=6, marked=True),
@@ -378,7 +378,7 @@ TRACK = TrackSource(
             (SPEEDWAY, Wall()),
         ],
         bridges=[(552, 596), (1000, 1125)],
-        jumps=[Jump(lip=574, ramp=22, rise=4, gap=10)],
+        jumps=[Jump(lip=574, ramp=22, rise=4.5, gap=10)],
         pads=[(236, 4.5), (544, -5.6), (544, 0), (544, 5.6), (905, -4), (1062, -4.5), (1400, 4.5)],
         coins=[
             (40, 70, 5, 5, 4),
@@ -390,19 +390,20 @@ TRACK = TrackSource(
             (1025, 1050, -4.5, -4.5, 4),
             (1190, 1270, -6, -6, 7),
         ],
-        crossings=[196, 296, 492],
+        cheers=[(-85, 75, 0.5), (345, 440, 0.25), (1175, 1300, 0.25)],
+        crossings=[196, 296, 492, 650],
     ),
     shortcuts=[
         RoadSource(
             corners=[Corner(272, -52), Corner(272, -110, 44), Corner(108, -110)],
-            widths=[(0, 10)],
+            widths=[(0, 12.5), (65, 12.5), (110, 10.5), (200, 10.5)],
             surfaces=[(0, "Gravel")],
             walls=[(0, Wall("hedge", (LEAF, mix(LEAF, PINE, 0.3))))],
             coins=[(40, 64, 0, 0, 4), (105, 125, 0, 0, 3)],
         )
     ],
     obstacles=[
-        Obstacle("ForkLift", [(640, -8), (640, 8)], speed=4, radius=1.5),
+        Obstacle("ForkLift", [(650, -8), (650, 8)], speed=4, radius=1.5),
         Obstacle(
             "BeachBall",
             [(972, 0), (980, 6.5), (998, 6.5), (1006, 0), (998, -6.5), (980, -6.5)],
@@ -415,7 +416,7 @@ TRACK = TrackSource(
     checkpoints=[0, 270, 510, 960, 1230],
     camera_runs=[
         CameraRun(move=[(-128, 40, -222), (-128, 36, -185), (-118, 32, -150)], look=[(-30, 14, -140), (-10, 12, -100)]),
-        CameraRun(move=[(5, 5, 44), (2, 3.5, 18), (-1, 2.6, -2)], look=[(0, 8, -10), (0, 0.5, -32)]),
+        CameraRun(move=[(5, 5, 44), (2, 3.5, 18), (0, 2.4, -5)], look=[(0, 8, -10), (0, 0.5, -32)]),
     ],
     podium=(*PODIUM, 180),
     land=(-208, -296, 352, 328),

@@ -43,6 +43,7 @@ TRACK = TrackSource(
         widths=[(0, 22)],
         verge_widths={LEFT: [(0, 6)], RIGHT: [(0, 6)]},
         pads=[(260, 0)],
+        cheers=[(0, 50, 0.3)],
         coins=[(60, 84, -4, -4, 4)],
     ),
     checkpoints=[0, 230, 450, 680, 880],
