@@ -1,8 +1,12 @@
 #include "kart/KartTest.h"
 
+#include "engine/scene/Scenes.h"
 #include "engine/time/Time.h"
 #include "kart/physics/KartInputController.h"
 #include "kart/physics/PartHelper.h"
+#include "kart/physics/SurfaceData.h"
+#include "race/core/GameManager.h"
+#include "race/core/RaceController.h"
 #include "weapons/DamageController.h"
 
 namespace {
@@ -120,6 +124,16 @@ TEST_F(DriftTest, APartBringsAllStagesForward) {
     const double plain = secondsUntil(1);
     PartHelper::Instance()->BlueBoostGeneration = kart.boosts->boostStages[0].amountRequired - 0.3f;
     EXPECT_NEAR(plain - secondsUntil(1), 0.3, 0.05);
+}
+
+TEST_F(DriftTest, InADriftChallengeEachWheelOnMarkedGroundEarnsTime) {
+    GameManager::gameType = GameType::DRIFT_CHALLENGE;
+    RaceController::Instance()->ClearChallengeTimes(30);
+    Scenes::FindFirst<SurfaceData>()->isDriftChallenge = true;
+    DriftUntilSparks(0);
+    const float before = RaceController::Instance()->GetChallengeTime();
+    Seconds(1);
+    EXPECT_NEAR(RaceController::Instance()->GetChallengeTime() - before, 4 - 1, 0.01);
 }
 
 TEST_F(DriftTest, ARecordedFlagRaisesTheSameEvents) {

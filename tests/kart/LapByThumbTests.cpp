@@ -56,7 +56,6 @@ TEST_F(LapByThumbTest, TouchesAloneDriveTenLapsWithoutAResetAndDriftInEveryMarke
     ASSERT_GE(bends.size(), 2);
     for (const MarkedBend& bend : bends)
         EXPECT_EQ(bend.lapsDrifted.size(), laps) << bend.name;
-    TakeErrors();
 }
 
 } // namespace

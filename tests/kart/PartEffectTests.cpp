@@ -162,6 +162,25 @@ TEST_F(PartEffectTest, AirPartsLetTheKartGlideAndBoostUntilItLands) {
     EXPECT_THAT(gliding, ElementsAre(true, false));
 }
 
+TEST_F(PartEffectTest, CoinsAndHitsBoostOnlyThePlayerWhoEarnedThem) {
+    Equip("COIN_COLLECT_BOOST", {1, 1.1f, 1.1f});
+    Equip("HACKING_LEGENDARY", {0.2f, 1});
+    const TestKart kart = RacingKart(), rival = AddRival({50, 0, 0});
+    Frames();
+    KartBatteryController::OnCoinCollected.Raise(rival.physics->multiplayerCar);
+    Frames(2);
+    EXPECT_FALSE(kart.boosts->IsBoosting() || rival.boosts->IsBoosting());
+    KartBatteryController::OnCoinCollected.Raise(kart.physics->multiplayerCar);
+    Frames(2);
+    EXPECT_TRUE(kart.boosts->IsBoosting());
+
+    const std::uint32_t ownID = kart.object->Get<DamageController>()->GetPlayerID();
+    rival.object->Get<DamageController>()->ReceiveDamageThisClient(ownID, "NONE");
+    EXPECT_TRUE(kart.boosts->GetBoost("ENEMY_HIT"));
+    EXPECT_FLOAT_EQ(kart.battery->GetChargePercent(), 0.2f);
+    EXPECT_THAT(TakeErrors(), ElementsAre("BOOST ON ENEMY HIT"));
+}
+
 TEST_F(PartEffectTest, TheHomeStretchBoostComesOnce) {
     const TestKart kart = RacingKart();
     std::vector<BoostType> boosts;

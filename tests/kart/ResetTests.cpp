@@ -3,7 +3,9 @@
 #include "engine/time/Time.h"
 #include "kart/physics/KartResetController.h"
 #include "kart/physics/RespawnPreventionAreas.h"
+#include "race/camera/CameraFollowController.h"
 #include "race/core/SceneReferences.h"
+#include "support/TestRace.h"
 
 namespace {
 
@@ -70,6 +72,26 @@ TEST_F(ResetTest, ZonesMoveARespawnToTheirNearerEdge) {
         EXPECT_EQ(areas->CanSpawn(wanted, spawn), edge < 0) << wanted;
         EXPECT_EQ(spawn, edge) << wanted;
     }
+}
+
+class ResetInARaceTest : public GameTest {};
+
+TEST_F(ResetInARaceTest, ThePlayersKartIsFlownBackByTheCameraOnce) {
+    TestRace::Load(TestRace::Short(0));
+    TestRace::Start();
+    Frames(100);
+    const Ref<LapCheck> kart = TestRace::OwnKart();
+    const Ref<KartResetController> reset = kart->Get<KartResetController>();
+    const Vec3 spot = kart->GetRespawnResult().GetPosition();
+    reset->ResetToTrack();
+    Frames(10);
+    reset->ResetToTrack();
+
+    ASSERT_TRUE(RunUntil([] { return !CameraFollowController::Instance()->isReseting; }, 1));
+    EXPECT_LT(Distance(kart->transform->Position(), spot + Vec3::up), 0.1);
+    EXPECT_EQ(reset->ResetCount(), 1);
+    Frames(100);
+    EXPECT_GT(kart->Get<KartPhysicsController>()->GetSpeedT(), 0.9);
 }
 
 } // namespace
