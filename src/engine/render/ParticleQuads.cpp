@@ -63,7 +63,7 @@ void ParticleQuads::Add(const Particles::Born& particle, float age) {
     vertices.push_back({flight.origin + axes.right + axes.up, packed, tile.Max()});
     vertices.push_back({flight.origin + axes.right - axes.up, packed, {tile.Max().x, tile.y}});
     indices.insert(indices.end(), {first, first + 1, first + 2, first, first + 2, first + 3});
-    if (system->facing == Particles::Facing::Camera && view->perspective)
+    if (system->fromGround && view->perspective)
         KeepAbove(std::span(vertices).last(4), std::min(toEye.Point(particle.position).y, flight.origin.y));
 }
 

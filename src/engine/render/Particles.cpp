@@ -53,6 +53,7 @@ void Particles::Describe(Description<Particles>& d) {
     d.Field("sizeOverLife", &Particles::sizeOverLife);
     d.Field("colorOverLife", &Particles::colorOverLife);
     d.Field("facing", &Particles::facing);
+    d.Field("fromGround", &Particles::fromGround);
     d.Field("stretch", &Particles::stretch);
     d.Field("tiles", &Particles::tiles);
     d.Field("animateTiles", &Particles::animateTiles);

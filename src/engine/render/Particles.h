@@ -79,6 +79,8 @@ public:
     Gradient colorOverLife;
 
     Facing facing = Facing::Camera;
+    /// For soft shapes that are born at the ground, which then doesn't cut them off. It bends them a little.
+    bool fromGround = false;
     /// For `Velocity`: a particle is longer by the way of so many seconds.
     float stretch = 0.05f;
     /// The texture's columns and rows. A particle shows one tile at random, or all in turn.
