@@ -3,5 +3,5 @@
 #include "race/core/LevelManager.h"
 
 void StartupLoadingController::OnStart() {
-    LevelManager::Instance()->LoadMenu();
+    LevelManager::Instance()->LoadTransition(std::string(LevelManager::MainMenuScene));
 }
