@@ -1,6 +1,7 @@
 #include "net/Room.h"
 
 #include "backend/data/Shared.h"
+#include "backend/player/PlayerDataHelper.h"
 #include "backend/player/User.h"
 #include "engine/base/Random.h"
 #include "engine/describe/Description.h"
@@ -10,6 +11,7 @@
 #include "net/PeerData.h"
 #include "presentation/characters/CharacterBuilder.h"
 #include "presentation/characters/CharacterDef.h"
+#include "presentation/cosmetics/KartCustomizationDef.h"
 #include "progression/CareerDefs.h"
 #include "race/ai/AIDef.h"
 #include "race/core/GameManager.h"
@@ -52,6 +54,23 @@ void PublishBot(Player& bot) {
     bot.IsBot = true;
     Room::SetRandomBotKartLevel(bot);
     bot.SetUser(bot.User);
+}
+
+const std::string& PaintOf(const KartDef& kart, std::string_view skinID) {
+    return kart.kartSkins.at(kart.GetSkinIndex(skinID))->TextureName;
+}
+
+/// Draws again, a few times, while a member has the same colours, so that the karts of a grid are told apart.
+std::string DrawUnwornSkin(const KartDef& kart, const std::vector<std::shared_ptr<Player>>& members) {
+    std::string skin = kart.GetRandomSkinID();
+    const auto wearsIt = [&](const std::shared_ptr<Player>& member) {
+        const Json* record = member->User ? member->User->UserData.Find("KART") : nullptr;
+        const KartDef& theirs = *KartManager::Instance()->GetKartDef(PlayerDataHelper::LoadKartID(record));
+        return PaintOf(theirs, PlayerDataHelper::LoadKartSkin(record)) == PaintOf(kart, skin);
+    };
+    for (int draws = 1; draws < 20 && std::ranges::any_of(members, wearsIt); ++draws)
+        skin = kart.GetRandomSkinID();
+    return skin;
 }
 
 } // namespace
@@ -213,7 +232,7 @@ std::shared_ptr<Player> Room::CreateBot(std::string username, bool randomSharedN
     const KartManager& karts = *KartManager::Instance();
     const Ref<KartDef> kart = kartId.empty() ? karts.GetKart(Random::rules.Int(0, static_cast<int>(karts.karts.size())))
                                              : karts.GetKartDef(kartId);
-    const std::string& skin = kart->GetRandomSkinID();
+    const std::string skin = DrawUnwornSkin(*kart, Clients);
     const bool hasTrail = Random::looks.Float() < botTrailChance;
     const std::string& trail = hasTrail ? kart->GetRandomTrailID(false) : kart->GetEmptyTrailID();
     bot->User->SetUserData(CharacterBuilder::Instance()->GetRandomCharacter(), kart->kartID, skin, trail, "", {}, {});

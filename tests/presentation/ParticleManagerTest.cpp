@@ -56,7 +56,7 @@ TEST_F(Effects, AWarmPoolMakesNothingNewAndPlaysItsEffectsAgain) {
             manager.CreateChargeEffect(kart, Vec3::up);
         Frames(3);
         for (const Ref<SceneObject>& effect : kart->object->Children())
-            EXPECT_GT(effect->Get<Particles>()->Count(), 0);
+            EXPECT_GT(effect->InChildren<Particles>()->Count(), 0);
         Frames(100);
     };
     const std::size_t cold = ObjectCount();

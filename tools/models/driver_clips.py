@@ -155,7 +155,7 @@ def race_win(phase):
 
 def race_lose(phase):
     down = hold(phase)
-    return replace(seated(), torso=(4 + 12 * down, 0, 0), head=(22 * down, 26 * down * wave(phase, 3), 0), crest=(35 * down, 0, 0))
+    return replace(seated(), torso=(4 + 5 * down, 0, 0), head=(8 * down, 26 * down * wave(phase, 3), 0), crest=(35 * down, 0, 0))
 
 
 def idle(phase):

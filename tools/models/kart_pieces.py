@@ -116,7 +116,7 @@ def pipe(exhaust, length=0.4, paint=CHROME):
     """A flared tail pipe with a dark throat."""
     r = 0.105 * exhaust.size
     profile = [(0.55 * r, length), (0.7 * r, 0.4 * length), (r, 0.06), (r, 0.015), (0.8 * r, 0), (0.66 * r, 0.07), (0, 0.07)]
-    shape = along_z(profile, paint).paint(SOOT, lambda centre: math.hypot(centre.x, centre.y) < 0.72 * r and centre.z < 0.08)
+    shape = along_z(profile, paint, 12).paint(SOOT, lambda centre: math.hypot(centre.x, centre.y) < 0.76 * r and centre.z < 0.08)
     return exhaust.place(shape)
 
 
@@ -205,11 +205,7 @@ def flame():
     """
 
     def skin(radius, length, heat):
-        def ring(size, z, jag):
-            turns = [math.tau * i / 10 for i in range(10)]
-            return [(radius * size * (1 + jag * (-1) ** i) * math.cos(a), radius * size * (1 + jag * (-1) ** i) * math.sin(a), -length * (z + 0.5 * jag * (-1) ** i)) for i, a in enumerate(turns)]
+        outline = [(0.4, -0.02), (0.8, 0.08), (1, 0.22), (0.9, 0.38), (0.58, 0.58), (0.26, 0.8), (0, 1)]
+        return along_z([(radius * r, -length * z) for r, z in outline], Paint(material("Flame"), heat), 12)
 
-        rings = [ring(0.4, -0.02, 0), ring(0.85, 0.12, 0.04), ring(1, 0.32, 0.2), ring(0.5, 0.62, 0.16), [(0, 0, -length)]]
-        return loft(rings, Paint(material("Flame"), heat))
-
-    return skin(0.2, 1, "#000000").inside_out() + skin(0.14, 0.76, "#707070").inside_out() + skin(0.08, 0.5, "#FFFFFF")
+    return skin(0.185, 1, "#000000").inside_out() + skin(0.14, 0.76, "#707070").inside_out() + skin(0.085, 0.5, "#FFFFFF")

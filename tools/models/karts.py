@@ -23,7 +23,7 @@ def wheel_places(design):
 
 
 def make_model(design):
-    body = make_object("Body", design.shapes)
+    body = make_object("Body", design.shapes, smooth_angle=64)
     wheels = [
         make_object(name, [wheel(axle, design.rim, design.tread)], at=(sign * axle.x, axle.radius, axle.z))
         for name, axle, sign in wheel_places(design)

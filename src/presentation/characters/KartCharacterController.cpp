@@ -57,14 +57,14 @@ void KartCharacterController::SpawnCharacter(const Ref<CharacterDef>& characterD
 
     const int choice = startAnimation >= 0 ? startAnimation : Random::looks.Int(0, startStates.size());
     characterAnimation = character->Get<Animator>();
-    characterAnimation->Play(startStates[choice % startStates.size()], 0, Random::looks.Float());
+    customState = startStates[choice % startStates.size()];
+    customLoops = true;
+    characterAnimation->Play(customState, 0, Random::looks.Float());
     characterAnimation->SetFloat("steering", steerAnimationLerp);
     characterAnimation->Update(0);
-    customPlaying = true;
 }
 
 void KartCharacterController::DestroyCharacter() {
-    customRoutine.Stop();
     if (character)
         character->DestroyNow();
 }
@@ -73,7 +73,7 @@ void KartCharacterController::ManualFixedUpdate() {
     if (!character)
         return;
     const float step = Time::FixedStep();
-    const Vec3 change = customPlaying ? Vec3::zero : kartPhysics->velocity - oldVelocity;
+    const Vec3 change = customState.empty() ? kartPhysics->velocity - oldVelocity : Vec3::zero;
     oldVelocity = kartPhysics->velocity;
 
     const float roll = Thrown(Dot(change, kartPhysics->transformRight));
@@ -89,39 +89,35 @@ void KartCharacterController::ManualFixedUpdate() {
 void KartCharacterController::ManualLateUpdate() {
     if (!character)
         return;
-    if (!customPlaying)
-        Steer();
+    Animate();
     for (const Sway* sway : {&spine, &head, &crest})
         sway->Apply();
 }
 
-void KartCharacterController::Steer() {
+void KartCharacterController::Animate() {
     steerAnimationLerp =
         Lerp(steerAnimationLerp, Clamp01(kartVisual->ShownSteering() * 0.5f + 0.5f), Time::Delta() * 7);
     characterAnimation->SetFloat("steering", steerAnimationLerp);
-    if (pressedBack != boostController->IsBoosting()) {
-        pressedBack = !pressedBack;
-        characterAnimation->CrossFade(pressedBack ? "character_boost" : "character_steer", fadeSeconds);
-    }
+
+    const Animator::State current = characterAnimation->Current();
+    if (current.name == customState && !customLoops && current.time >= 1)
+        StopCustomAnimation();
+
+    // Asked in every frame, since a figure that was hidden comes back standing.
+    const std::string_view driving = boostController->IsBoosting() ? "character_boost" : "character_steer";
+    if (const std::string_view wanted = customState.empty() ? driving : customState; current.name != wanted)
+        characterAnimation->CrossFade(wanted, fadeSeconds);
 }
 
 void KartCharacterController::PlayCustomAnimation(std::string_view state) {
-    if (!character || !object->ActiveInHierarchy())
+    if (!characterAnimation || !characterAnimation->HasState(state))
         return;
-    customPlaying = true;
-    characterAnimation->CrossFade(state, fadeSeconds);
-    customRoutine.Stop();
-    customRoutine = Start([this]() -> Routine {
-        co_await Seconds(characterAnimation->Current().length);
-        StopCustomAnimation();
-    });
+    customState = state;
+    customLoops = false;
 }
 
 void KartCharacterController::StopCustomAnimation() {
-    customPlaying = false;
-    pressedBack = false;
-    if (character)
-        characterAnimation->CrossFade("character_steer", fadeSeconds);
+    customState.clear();
 }
 
 void KartCharacterController::OnPlayerFinished(Ref<LapCheck> finisher) {

@@ -3,6 +3,7 @@
 #include "engine/math/Quat.h"
 #include "engine/scene/Component.h"
 
+#include <string>
 #include <string_view>
 
 class Animator;
@@ -42,7 +43,7 @@ private:
         Quat from, to;
     };
 
-    void Steer();
+    void Animate();
     void OnPlayerFinished(Ref<LapCheck> finisher);
 
     Ref<KartPhysicsController> kartPhysics;
@@ -55,7 +56,7 @@ private:
     Vec3 oldVelocity;
     float steerAnimationLerp = 0.5f;
     float flutterPhase = 0;
-    bool customPlaying = false;
-    bool pressedBack = false;
-    RoutineHandle customRoutine;
+    /// Empty while the driver steers.
+    std::string customState;
+    bool customLoops = false;
 };

@@ -129,7 +129,8 @@ void KartVisualController::FollowBody(float step) {
     if (isMe)
         kartDef->transform->SetLocalPose(Vec3::zero, Quat::identity, kartDef->transform->LocalScale());
     smoothedRotation = Slerp(smoothedRotation, transform->Rotation(), step * 35);
-    Quat local = Inverse(visualRoot->Parent()->Rotation()) * smoothedRotation;
+    // Relative to the body: the model between them still stands where the last frame drew it, and would add jitter.
+    Quat local = Inverse(transform->Rotation()) * smoothedRotation;
 
     rotationFrom = rotationTo;
     if (isMe) {

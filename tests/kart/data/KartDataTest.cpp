@@ -17,6 +17,7 @@
 #include "presentation/cosmetics/KartCustomizationDef.h"
 #include "support/GameTest.h"
 
+#include <algorithm>
 #include <set>
 
 using enum KartUpgradeType;
@@ -196,6 +197,7 @@ TEST_F(KartData, RestoringTakesTheKartPutAsideAndThenLeavesALockedOne) {
     EXPECT_EQ(Record()["KART"], Json("KART_FORMULA"));
     EXPECT_FALSE(Settings::Has("KartToRestore"));
 
+    std::ranges::find(Shared::sharedData().Cars, "KART_FORMULA", &SharedCar::Name)->BlueprintCount = 9999;
     karts.RestoreKart();
     EXPECT_EQ(Record()["KART"], Json("KART_KART"));
 }
