@@ -35,11 +35,18 @@ class Stage:
     def reserve(self, position, radius):
         self._taken = np.vstack([self._taken, (position[0], position[2], radius)])
 
+    def is_taken(self, position, radius):
+        distances = np.hypot(self._taken[:, 0] - position[0], self._taken[:, 1] - position[2])
+        return (distances < self._taken[:, 2] + radius).any()
+
     def is_free(self, position, radius):
         x, _, z = position
-        taken = np.hypot(self._taken[:, 0] - x, self._taken[:, 1] - z) < self._taken[:, 2] + radius
         shore = self.terrain.is_water(x + radius * np.array([1, 1, -1, -1]), z + radius * np.array([1, -1, 1, -1]))
-        return not taken.any() and not shore.any() and self.roadway.outside_walls(position) > radius + 1
+        return (
+            not self.is_taken(position, radius)
+            and not shore.any()
+            and self.roadway.outside_walls(position) > radius + 1
+        )
 
     def ground(self, x, z):
         return np.array([x, float(self.terrain.height(x, z)), z])
@@ -126,9 +133,10 @@ class Stage:
     def crowd(self, start, end, side):
         """Onlookers on tiptoe right behind a wall."""
         for metres in np.arange(start, end, 1.9):
-            if self.random.random() < 0.7:
-                across = self.lap.edge(metres, side) + side * self.random.uniform(1.7, 2.3)
-                self.put(person(self.random, 2.9), self.lap.point(metres, across, 0.1))
+            across = self.lap.edge(metres, side) + side * self.random.uniform(1.7, 2.3)
+            position = self.lap.point(metres, across, 0.1)
+            if self.random.random() < 0.8 and not self.is_taken(position, 0.5):
+                self.put(person(self.random, 2.9), position)
 
     def paint_area(self, area, colour):
         west, south, east, north = area

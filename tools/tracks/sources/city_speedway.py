@@ -86,7 +86,7 @@ def downtown(stage):
     stage.row(176, OLD_TOWN - 12, RIGHT, 4.5, lambda: buildings.city_house(random, (3, 5)), gap=1)
     stage.every(DOWNTOWN, 176, 11, (RIGHT,), 5, lambda: nature.tree(PINK), room=2)
     stage.on_walls(DOWNTOWN, OLD_TOWN - 10, 22, BOTH, lambda: trackside.lamp(pennant=stage.pick(BRIGHTS)))
-    for start, end, side in ((150, 200, LEFT), (182, 204, RIGHT), (250, 290, RIGHT)):
+    for start, end, side in ((186, 204, LEFT), (222, 250, LEFT), (182, 204, RIGHT), (250, 290, RIGHT)):
         stage.crowd(start, end, side)
     _city_blocks(stage)
 
@@ -123,8 +123,9 @@ def old_town(stage):
     stage.row(OLD_TOWN, 440, LEFT, 22, lambda: buildings.town_house(random), gap=3)
     for metres in (324, 342, 398, 446, 464):
         stage.span(metres, trackside.bunting)
-    for start, end in ((352, 385), (408, 440)):
+    for start, end in ((312, 340), (452, 476)):
         stage.crowd(start, end, LEFT)
+    stage.crowd(352, 440, RIGHT)
     stage.scatter((196, 130, 256, 200), 30, lambda: _any_tree(stage), 4)
 
 
@@ -179,7 +180,7 @@ def beach_and_park(stage):
     stage.put(landmarks.sand_castle(), stage.ground(279, -192), 160, room=13)
     stage.face_road(trackside.billboard("FIZZ POP", 16, 4), 838, LEFT, 12, room=8)
     stage.every(752, 800, 3.5, (LEFT,), 3.2, lambda: landmarks.surfboard(stage.pick(BRIGHTS)), room=0.3)
-    stage.row(BEACH + 12, 745, LEFT, 3, lambda: landmarks.beach_hut(stage.pick(list(FACADES.values()))), gap=5)
+    stage.row(BEACH + 12, 745, LEFT, 3, lambda: landmarks.beach_hut(stage.pick(BRIGHTS)), gap=5)
     stage.every(BEACH, 880, 13, (LEFT,), 4, nature.palm, room=0.6)
     stage.every(750, 880, 9, (LEFT,), 9, lambda: landmarks.parasol(stage.pick(BRIGHTS)), room=1.5)
     stage.scatter_along(20, 170, (3, 6), 40, lambda: nature.bush(stage.pick((WHITE, PINK, YELLOW))), 1.4, road=shortcut)
@@ -225,8 +226,8 @@ def funfair(stage):
     for metres in (1135, 1220, 1300):
         stage.span(metres, lambda half: trackside.bunting(half, 9.5))
     stage.span(1345, lambda half: trackside.balloon_arch(half, (PINK, WHITE, VIOLET, WHITE)))
-    for start, end in ((1185, 1215), (1270, 1300)):
-        stage.crowd(start, end, RIGHT)
+    for start, end in ((1150, 1215), (1240, 1310)):
+        stage.crowd(start, end, LEFT)
     for metres, side, text in ((925, LEFT, "DONUTS"), (985, RIGHT, "NUT & BOLT")):
         stage.put(
             trackside.billboard(text, 14, 5), stage.beside(metres, side, 9), stage.lap.yaw(metres) + side * 25, room=7
