@@ -32,21 +32,22 @@ def sector_of(point, sectors):
     return math.floor(math.atan2(point.x, point.z) / math.tau * sectors + 0.5)
 
 
-def round_deck(radius, height, top, sides=48):
-    """A low round stage with a chequered rim."""
-    inner = [(radius - 0.9) * (1 - i / 9) for i in range(10)]
-    profile = [(radius, 0), (radius, height - 0.08), (radius - 0.08, height), (radius - 0.45, height), (radius - 0.82, height)]
+def round_deck(radius, height, top, sides, square):
+    """A low round stage with a rim of two rows of chequers, each `square` wide."""
+    middle, rim, line = radius - square, radius - 2 * square, radius - 2.25 * square
+    inner = [line * (1 - i / 9) for i in range(10)]
+    profile = [(radius, 0), (radius, height - 0.04), (radius - 0.04, height), (middle, height), (rim, height)]
     deck = lathe(profile + [(r, height) for r in inner], matt(top), sides)
 
     def distance(centre):
         return math.hypot(centre.x, centre.z)
 
     def is_dark(centre):
-        return (sector_of(centre, sides) + (distance(centre) > radius - 0.45)) % 2
+        return (sector_of(centre, sides) + (distance(centre) > middle)) % 2
 
-    deck = deck.paint(matt(YELLOW), lambda centre: distance(centre) > radius - 0.92)
-    deck = deck.paint(matt(WHITE), lambda centre: distance(centre) > radius - 0.82)
-    deck = deck.paint(matt(DEEP), lambda centre: distance(centre) > radius - 0.82 and is_dark(centre))
+    deck = deck.paint(matt(YELLOW), lambda centre: distance(centre) > line)
+    deck = deck.paint(matt(WHITE), lambda centre: distance(centre) > rim)
+    deck = deck.paint(matt(DEEP), lambda centre: distance(centre) > rim and is_dark(centre))
     return deck.without(lambda centre: centre.y < 0.01)
 
 
@@ -144,10 +145,10 @@ def trophy():
 
 
 def podium():
-    stars = [star(size, 0.16, shiny(YELLOW)).turn(z=tilt).move(x, y, 1.95) for x, y, size, tilt in ((3.3, 3.3, 0.42, -15), (4.1, 2.2, 0.3, 10))]
+    stars = [star(size, 0.16, shiny(YELLOW)).turn(z=tilt).move(x, y, 1.95) for x, y, size, tilt in ((3.2, 3.4, 0.42, -15), (4.1, 2.2, 0.3, 10))]
     side = join([chequered_flag(5.2).turn(z=-14).move(4.6, DECK, 2.7), *stars])
     stage = make_object("Podium", [
-        round_deck(8, DECK, "#5660D8", 64), *(podium_step(*step) for step in STEPS),
+        round_deck(8, DECK, "#5660D8", 96, 0.42), *(podium_step(*step) for step in STEPS),
         sunburst(5.3, 13).move(0, DECK, 2.3), side.paired(), trophy().move(-3.7, DECK, 0.7),
         balloon_bunch(1).move(-6.3, DECK, 1.6), balloon_bunch(2).move(6.3, DECK, 1.6)])
     bake_shade([stage], ground=0, reach=1.3, rays=32)
@@ -162,7 +163,7 @@ def tree(seed):
     green = matt(chance.choice(["#4CC443", "#6AD13E", "#2FB35A"]))
     crown = [ball(radius, green, 10, 6).move(x, y, z) for radius, x, y, z in
              ((1.7, 0, 3.6, 0), (1.15, 1.25, 2.9, -0.3), (1.1, -1.2, 3.0, -0.2), (1.05, 0.3, 4.8, -0.2))]
-    return join([cylinder(0.3, 2.6, matt("#9A6238"), 7).move(y=1.3), *crown]).turn(y=chance.uniform(-50, 50)).scale(chance.uniform(0.9, 1.35))
+    return join([cylinder(0.3, 2.6, matt("#9A6238"), 7).move(y=1.3), *crown]).turn(y=chance.uniform(-50, 50)).scale(chance.uniform(0.7, 1.0))
 
 
 def tower(seed):
@@ -203,11 +204,11 @@ def showground():
         tyre_stack([CORAL, WHITE, CORAL]).move(-4.6, 0, 5.2), tyre_stack([WHITE, CORAL]).move(-3.6, 0, 5.8),
         tyre_stack([TEAL, WHITE, TEAL]).move(4.4, 0, 6.2), tyre_stack([WHITE]).move(5.3, 0, 5.5),
         balloon_bunch(3).move(-6.6, 0, 8), balloon_bunch(4).move(6.9, 0, 8.6),
-        lathe([(3.25, 0), (3.2, 0.1), (0, 0.1)], shiny(CORAL), 48)])
+        lathe([(2.36, 0), (2.32, 0.12), (0, 0.12)], shiny(CORAL), 48)])
     far = make_object("Skyline", [
         *(tower(i).turn(y=angle + 18 * (i % 3 - 1)).move(**around(170 + 35 * (i % 3), angle)) for i, angle in enumerate(range(-60, 61, 5))),
-        *(cloud(size).move(x, y, 260) for size, x, y in ((15, -170, 70), (11, -45, 84), (16, 95, 72), (10, 230, 88), (12, -290, 82)))])
-    turntable = make_object("Turntable", [round_deck(3, 0.3, "#5660D8", 40)])
+        *(cloud(size).move(x, y, 260) for size, x, y in ((13, -170, 58), (9, -5, 62), (13, 95, 56), (10, 230, 68), (12, -290, 62)))])
+    turntable = make_object("Turntable", [round_deck(2.15, 0.3, "#5660D8", 72, 0.16)])
     bake_shade([near], others=[turntable], reach=2.2, rays=32)
     export("Models/Stages/Showground.glb", [near, far])
     export("Models/Stages/Turntable.glb", [turntable])

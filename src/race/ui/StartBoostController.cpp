@@ -35,16 +35,17 @@ void StartBoostController::Describe(Description<StartBoostController>& d) {
     d.Field("largeBoostLength", &StartBoostController::largeBoostLength);
 }
 
+void StartBoostController::OnEnable() {
+    RaceController::OnRaceStart.Add(this, &StartBoostController::OnRaceStart);
+}
+
 void StartBoostController::OnStart() {
-    rpmMultiplier = 0;
     container->SetActive(true);
     const Ref<CareerLevelDef>& level = GameManager::careerLevel;
-    if (GameManager::gameType == GameType::GHOST || (level && level->disableStartBoost)) {
+    if (GameManager::gameType == GameType::GHOST || (level && level->disableStartBoost))
         Hide();
-        return;
-    }
-    UIController::Instance()->DisableArrows();
-    RaceController::OnRaceStart.Add(this, &StartBoostController::OnRaceStart);
+    else
+        UIController::Instance()->DisableArrows();
 }
 
 void StartBoostController::OnLateFrame() {
@@ -58,7 +59,9 @@ void StartBoostController::OnLateFrame() {
     OnStartBoostUpdate.Raise(gasValue, held);
 }
 
-void StartBoostController::OnDestroy() {
+void StartBoostController::OnDisable() {
+    RaceController::OnRaceStart.Remove(this, &StartBoostController::OnRaceStart);
+    // The throttle may be held to the last, and nothing else would let the engine calm down again.
     rpmMultiplier = 0;
 }
 
@@ -76,8 +79,6 @@ StartBoostController::Verdict StartBoostController::Judge(float throttle) const 
 }
 
 void StartBoostController::Hide() {
-    // The throttle may be held to the last, and nothing would let the engine calm down again.
-    rpmMultiplier = 0;
     normalControls->SetActive(true);
     UIController::Instance()->EnableArrows();
     object->SetActive(false);

@@ -23,9 +23,10 @@ public:
 
     static void Describe(Description<StartBoostController>& d);
 
+    void OnEnable() override;
     void OnStart() override;
     void OnLateFrame() override;
-    void OnDestroy() override;
+    void OnDisable() override;
 
     Verdict Judge(float throttle) const;
     /// Gives way to the driving controls.

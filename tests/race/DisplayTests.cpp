@@ -1,0 +1,227 @@
+#include "engine/assets/Assets.h"
+#include "engine/documents/Texts.h"
+#include "engine/interface/Image.h"
+#include "engine/interface/Ui.h"
+#include "engine/interface/controls/Button.h"
+#include "engine/interface/text/Text.h"
+#include "engine/render/Render.h"
+#include "engine/render/Sprite.h"
+#include "kart/physics/KartBatteryController.h"
+#include "net/GameHelper.h"
+#include "net/Player.h"
+#include "presentation/emotes/VanityAction.h"
+#include "race/ai/Autopilot.h"
+#include "race/core/TrackMirroringController.h"
+#include "race/tutorials/LineVignette.h"
+#include "race/ui/BatteryDisplay.h"
+#include "race/ui/MinimapController.h"
+#include "race/ui/MinimapController2.h"
+#include "race/ui/OnlineRaceDisplay.h"
+#include "race/ui/PositionUIController.h"
+#include "race/ui/UIController.h"
+#include "support/Display.h"
+#include "support/GameTest.h"
+#include "support/Near.h"
+#include "support/TestRace.h"
+#include "weapons/DamageController.h"
+#include "weapons/WeaponController.h"
+#include "weapons/WeaponDef.h"
+
+namespace {
+
+using testing::Contains;
+
+class RaceDisplay : public GameTest {
+protected:
+    void StartRace(const RaceRequest& request = TestRace::Short()) {
+        TestRace::Load(request);
+        TestRace::Start();
+        Frames(60);
+    }
+
+    static std::vector<Ref<Image>> MapIcons() {
+        std::vector<Ref<Image>> icons = Display::Piece("Map")->AllInChildren<Image>();
+        // The start line comes first.
+        icons.erase(icons.begin());
+        return icons;
+    }
+
+    Autopilot autopilot;
+};
+
+TEST_F(RaceDisplay, ACoinsBoltFliesToTheBatteryWhichFillsAndTellsItsSpeed) {
+    StartRace();
+    const Ref<BatteryDisplay> battery = UIController::Instance()->battery;
+    TestRace::OwnKart()->Get<KartBatteryController>()->ReceiveCharge(100, true, true);
+    Frames(16);
+    const Ref<SceneObject> bolt = Display::Piece("Bolts")->Child(0);
+    EXPECT_THAT(bolt->transform->Position(), IsNear(battery->batteryIcon->Position(), 20));
+    EXPECT_TRUE(Display::Shows("10%"));
+    EXPECT_NEAR(battery->batteryIndicator->Fill(), 0.55f, 0.05f);
+    Frames(70);
+    EXPECT_FALSE(bolt);
+    EXPECT_NEAR(battery->batteryIndicator->Fill(),
+                TestRace::OwnKart()->Get<KartBatteryController>()->GetChargePercent(), 0.03f);
+}
+
+TEST_F(RaceDisplay, TellsOfHitsByAndOnThePlayerOnly) {
+    StartRace();
+    const std::vector<std::shared_ptr<Player>>& drivers = GameHelper::Instance()->GetCurrentRoomPlayers();
+    const auto hit = [&](int shooter, int target, std::string weapon) {
+        DamageController::OnTakeDamage.Raise(drivers[shooter]->ID, drivers[target]->ID, weapon);
+    };
+    const Ref<Text> hitBy = Display::Piece("Hit")->InChildren<Text>(Inactive::Include);
+    const Ref<Text> frag = Display::Piece("Frag")->InChildren<Text>(Inactive::Include);
+
+    hit(1, 0, "AXE");
+    hit(1, 2, "ROCKET");
+    Frames();
+    EXPECT_FALSE(hitBy->IsActiveAndEnabled() || frag->IsActiveAndEnabled());
+
+    hit(0, 1, "ROCKET");
+    hit(0, 2, "ROCKET");
+    hit(1, 0, "ROCKET");
+    Frames(30);
+    EXPECT_EQ(frag->GetText(), drivers[2]->Username() + "(2)");
+    EXPECT_EQ(hitBy->GetText(), drivers[1]->Username());
+
+    // A second hit is shown for its whole time.
+    hit(2, 0, "ROCKET");
+    Frames(30);
+    EXPECT_FALSE(frag->IsActiveAndEnabled());
+    EXPECT_TRUE(hitBy->IsActiveAndEnabled());
+}
+
+TEST_F(RaceDisplay, ShowsAWeaponUntilItsKeyUsesIt) {
+    StartRace();
+    const Ref<WeaponController> slot = TestRace::OwnKart()->Get<WeaponController>();
+    const Ref<WeaponDef> weapon = Assets::Make<WeaponDef>();
+    weapon->weaponIcon = Assets::Load<Sprite>("Ui/Race/Flame.png");
+    slot->SetWeapon(weapon);
+    slot->OnWeaponChanged.Raise(weapon, 0, 2);
+    EXPECT_EQ(UIController::Instance()->weaponImage->GetSprite(), weapon->weaponIcon);
+    EXPECT_TRUE(Display::Shows("x2"));
+
+    Display::Press(Key::W);
+    EXPECT_FALSE(UIController::Instance()->weaponImage->IsActiveAndEnabled());
+    EXPECT_FALSE(Display::Shows("x2"));
+}
+
+TEST_F(RaceDisplay, PlacesHaveASmallSuffixInAnyScriptOrTheNearestPicture) {
+    StartRace();
+    PositionUIController& place = *UIController::Instance()->positionController;
+    Texts::SetLanguage("zh");
+    place.SetPosition(2);
+    EXPECT_EQ(place.positionText->GetText(), "2<size=52>名</size>");
+    Texts::SetLanguage("en");
+
+    place.useOnlyText = false;
+    place.position = Display::Piece("One")->Get<Image>();
+    place.positionSuffix = Display::Piece("Two")->Get<Image>();
+    for (const char* name : {"Gold", "Silver", "Bronze", "Plain", "Gold", "Silver"})
+        place.numberSprites.push_back(Assets::Load<Sprite>(fmt::format("Ui/Race/Medal{}.png", name)));
+    place.suffixSprites = place.numberSprites;
+    place.SetPosition(7);
+    EXPECT_EQ(place.position->GetSprite(), place.numberSprites[5]);
+    EXPECT_EQ(place.positionSuffix->GetSprite(), place.suffixSprites[3]);
+}
+
+TEST_F(RaceDisplay, OnlineItRatesTheConnectionAndCountsTheLastTenSeconds) {
+    StartRace();
+    UIController::Instance()->onlineRoot->SetActive(true);
+    OnlineRaceDisplay& online = *UIController::Instance()->onlineRoot->Get<OnlineRaceDisplay>();
+    for (const auto& [latency, look] :
+         {std::pair{249.0f, online.goodConnection}, {250, online.mediumConnection}, {500, online.badConnection}}) {
+        online.ShowLatency(latency);
+        EXPECT_EQ(online.connectionIndicator->GetSprite(), look) << latency;
+    }
+    online.ShowTimeLeft(10);
+    EXPECT_FALSE(online.timeLeftIndicator->IsActiveAndEnabled());
+    online.ShowTimeLeft(9.99f);
+    EXPECT_THAT(Display::Words(), Contains("Race ends in 9.9 seconds"));
+}
+
+TEST_F(RaceDisplay, ATimeTrialShowsTheClockInPlaceOfThePlaceAndEndsWithTheTime) {
+    StartRace({.type = GameType::TIME_TRIAL, .trackID = "Test_Loop"});
+    EXPECT_FALSE(UIController::Instance()->normalRoot->ActiveSelf());
+    EXPECT_THAT(Display::Words(), Contains(testing::StartsWith("00:01.")));
+    TestRace::Finish();
+    Frames(10);
+    EXPECT_THAT(Display::Words(), Contains(testing::MatchesRegex(R"(Your time 0.:..\...)")));
+}
+
+TEST_F(RaceDisplay, TheMapKeepsThePlayerInPlaceAndShowsWhatLiesAheadAbove) {
+    StartRace();
+    const Vec2 player = Ui::ScreenCentre(MapIcons().back()->GetRect());
+    Frames(400);
+    const Ref<Image> own = MapIcons().back();
+    EXPECT_LT(Distance(Ui::ScreenCentre(own->GetRect()), player), 0.1f);
+
+    const Ref<Transform> view = Scenes::Find("View")->transform;
+    const Ref<SceneObject> crate = SceneObject::CreateEmpty("Crate");
+    crate->transform->SetPosition(TestRace::OwnKart()->transform->Position() +
+                                  Quat::FromEuler(0, view->Euler().y, 0) * Vec3{50, 0, 100});
+    Scenes::FindFirst<MinimapController>()->AddWeaponIcon(*crate);
+    Frames();
+    EXPECT_LT(Distance(Ui::ScreenCentre(MapIcons().back()->GetRect()), player + Vec2{18, 36}), 2);
+
+    crate->Destroy();
+    Frames(2);
+    EXPECT_EQ(MapIcons().back(), own);
+}
+
+TEST_F(RaceDisplay, AnEmoteStandsOnTheMapForItsTimeAndTheButtonHasToFillUpAgain) {
+    StartRace();
+    const Ref<Sprite> arrow = MapIcons().back()->GetSprite();
+    const Ref<Button> open = Display::Piece("Open")->Get<Button>();
+    open->OnPointerClick({});
+    Frames();
+    Display::Piece("Cool")->Get<Button>()->OnPointerClick({});
+    EXPECT_EQ(MapIcons().back()->GetSprite(), Assets::Load<VanityAction>("Emotes/Cool")->ActionSprite);
+
+    Frames(170);
+    EXPECT_EQ(MapIcons().back()->GetSprite(), arrow);
+    EXPECT_TRUE(open->IsActiveAndEnabled());
+    EXPECT_FALSE(open->Interactable());
+    Frames(500);
+    EXPECT_TRUE(open->Interactable());
+}
+
+class DrawnOverlay : public GameTest {
+protected:
+    DrawnOverlay() : GameTest(Drawn(128, 72)) {}
+};
+
+TEST_F(DrawnOverlay, TheDiscMapShowsItsPictureAroundTheCameraTurnedWithIt) {
+    const Ref<MinimapController2> disc = CreateFromJson(R"({"name": "Screen", "use": "Ui/Screen", "children": [
+        {"name": "Disc", "rect": {},
+         "components": [{"type": "MinimapController2", "segmentCount": 4, "driveZone": "../Zone", "camera": "../Eye"}]},
+        {"name": "Zone", "scale": [100, 1, 100]},
+        {"name": "Eye", "position": [50, 0, 0], "rotation": [0, 90, 0]}]})")
+                                             ->InChildren<MinimapController2>();
+    Frames();
+    const MeshBuilder& mesh = disc->Built();
+    ASSERT_EQ(mesh.VertexCount(), 9);
+    EXPECT_EQ(mesh.uvs[8], (Vec2{0.75f, 0.5f}));
+    // The top of the rim shows what lies east, where the camera looks.
+    EXPECT_EQ(mesh.uvs[3], (Vec2{1, 0.5f}));
+}
+
+TEST_F(DrawnOverlay, ALineVignetteLeavesItsBandClear) {
+    const Ref<LineVignette> vignette = CreateFromJson(R"({"name": "Screen", "use": "Ui/Screen",
+        "components": [{"type": "Graphic"}],
+        "children": [{"name": "Vignette", "rect": {"stretch": [0, 0, 0, 0]},
+                      "components": [{"type": "Image"},
+                                     {"type": "LineVignette", "vignetteShader": "Shaders/LineVignette.glsl"}]}]})")
+                                           ->InChildren<LineVignette>();
+    Frames();
+    vignette->SetScreenPoints({0.25f, 0.5f}, {0.5f, 0.5f});
+    vignette->UpdateProperties();
+    Frames();
+    const Picture picture = Render::LastPicture();
+    EXPECT_GT(picture.At(48, 36).r, 250);
+    EXPECT_LT(picture.At(96, 36).r, 5);
+    EXPECT_LT(picture.At(48, 10).r, 5);
+}
+
+} // namespace
