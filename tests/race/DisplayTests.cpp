@@ -53,6 +53,7 @@ TEST_F(RaceDisplay, ACoinsBoltFliesToTheBatteryWhichFillsAndTellsItsSpeed) {
     StartRace();
     const Ref<BatteryDisplay> battery = UIController::Instance()->battery;
     TestRace::OwnKart()->Get<KartBatteryController>()->ReceiveCharge(100, true, true);
+    UIController::Instance()->PlayLightningPickupAnimation();
     Frames(16);
     const Ref<SceneObject> bolt = Display::Piece("Bolts")->Child(0);
     EXPECT_THAT(bolt->transform->Position(), IsNear(battery->batteryIcon->Position(), 20));
