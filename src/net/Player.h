@@ -19,6 +19,10 @@ struct PlayerItem {
     using Reader = Function<void(std::span<const std::uint8_t> bytes, int offset)>;
     using Writer = Function<Bytes()>;
 
+    // The connected half. It is defined with the room protocol.
+    void Update(float deltaTime);
+    void Send();
+
     std::int64_t ItemId = 0;
     Player* Owner = nullptr;
     /// Whether the owner's device sends its state; otherwise no device does.

@@ -6,6 +6,7 @@
 #include "engine/scene/SceneObject.h"
 
 void BaseCollectable::Describe(Description<BaseCollectable>& d) {
+    d.Field("modelRoot", &BaseCollectable::modelRoot);
     d.Field("shadow", &BaseCollectable::shadow);
 }
 
@@ -13,7 +14,7 @@ void BaseCollectable::OnStart() {
     homeParent = object->Parent();
     homePosition = transform->LocalPosition();
     homeRotation = transform->LocalRotation();
-    homeScale = transform->LocalScale();
+    homeScale = modelRoot->LocalScale();
 }
 
 void BaseCollectable::Collect(const Ref<SceneObject>&) {
@@ -38,9 +39,9 @@ void BaseCollectable::Respawn() {
     constexpr float beat = 0.1f;
     const Vec3 stretched = Scale(homeScale, {0.4f, 1.5f, 0.4f});
     const Vec3 squashed = Scale(homeScale, {1.5f, 0.4f, 1.5f});
-    actionHandler->ScaleTo(object, stretched, beat, SINE_OUT)
-        ->ScaleTo(object, stretched, squashed, beat, SINE_IN_OUT)
-        ->ScaleTo(object, squashed, homeScale, beat, SINE_IN);
+    actionHandler->ScaleTo(modelRoot->object, stretched, beat, SINE_OUT)
+        ->ScaleTo(modelRoot->object, stretched, squashed, beat, SINE_IN_OUT)
+        ->ScaleTo(modelRoot->object, squashed, homeScale, beat, SINE_IN);
 }
 
 void BaseCollectable::ShowShadow(bool show) {

@@ -20,6 +20,8 @@ public:
     void Respawn();
     void SetActionHandler(Ref<Tessaly::ActionHandler> handler) { actionHandler = std::move(handler); }
 
+    /// What is seen of it. Only this is turned and scaled, so that the collider never has to be rebuilt.
+    Ref<Transform> modelRoot;
     Ref<SceneObject> shadow;
 
 protected:

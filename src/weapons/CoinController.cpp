@@ -18,7 +18,6 @@ constexpr float respawnTime = 0.2f;
 
 void CoinController::Describe(Description<CoinController>& d) {
     d.Base<BaseCollectable>();
-    d.Field("modelRoot", &CoinController::modelRoot);
     d.Field("rotateSpeed", &CoinController::rotateSpeed);
 }
 
@@ -52,7 +51,7 @@ void CoinController::ManualUpdate(float deltaTime) {
 
 void CoinController::FlyIntoKart(float deltaTime) {
     transform->SetLocalPosition(Lerp(transform->LocalPosition(), Vec3::zero, deltaTime * 15));
-    transform->SetLocalScale(Lerp(transform->LocalScale(), Vec3::zero, deltaTime * 5));
+    modelRoot->SetLocalScale(Lerp(modelRoot->LocalScale(), Vec3::zero, deltaTime * 5));
     *collectTimer += deltaTime;
     if (*collectTimer <= flightTime)
         return;

@@ -17,7 +17,6 @@ public:
     void Collect(const Ref<SceneObject>& collector) override;
     void ManualUpdate(float deltaTime);
 
-    Ref<Transform> modelRoot;
     /// Degrees a second.
     float rotateSpeed = 10;
 

@@ -1,14 +1,22 @@
 #include "engine/assets/Assets.h"
+#include "engine/documents/Settings.h"
 #include "engine/input/InputFeed.h"
+#include "engine/interface/controls/Button.h"
 #include "engine/render/Camera.h"
 #include "engine/time/Time.h"
+#include "kart/data/KartDef.h"
 #include "kart/physics/KartBatteryController.h"
+#include "kart/physics/KartResetController.h"
 #include "net/GameHelper.h"
 #include "progression/CareerDefs.h"
+#include "progression/FtueCupController.h"
 #include "race/ai/Autopilot.h"
 #include "race/ai/KartAIController.h"
+#include "race/ai/SelfPlayingAI.h"
+#include "race/core/GameInitializer.h"
 #include "race/core/GameManager.h"
 #include "race/core/LevelManager.h"
+#include "race/core/RaceObjectActivator.h"
 #include "race/core/SpawnManager.h"
 #include "race/ui/ResultsController.h"
 #include "race/ui/UIController.h"
@@ -167,11 +175,62 @@ TEST_F(RaceFlow, AChallengeFailsWhenItsTimeIsUsedUp) {
     EXPECT_THAT(events, ElementsAre("end", "failed"));
 }
 
+TEST_F(RaceFlow, TheFirstCupHoldsPickUpsBackAndCannotBeRestartedMidway) {
+    ChooseCareerLevel();
+    FtueCupController::Instance()->cupIndex = 1;
+    const Autopilot autopilot;
+    TestRace::Load({.type = GameType::CAREER, .trackID = "Test_Loop"});
+    const Ref<CoinController> coin = Scenes::FindFirst<CoinController>();
+    const Ref<RaceObjectActivator> activator = Make<RaceObjectActivator>();
+    activator->itemBoxRoot = coin->object->Root();
+    activator->targetT = 0.25f;
+    TestRace::Start();
+    EXPECT_FALSE(coin->object->ActiveSelf());
+    ASSERT_TRUE(RunUntil([&] { return coin->object->ActiveSelf(); }, 30));
+    EXPECT_NEAR(TestRace::OwnKart()->GetRaceProgress(), 0.25, 0.01);
+
+    UIController::OnRestartButton.Raise();
+    EXPECT_FALSE(LevelManager::Instance()->IsLoading());
+    EXPECT_EQ(TestRace::OwnKart()->Get<KartResetController>()->ResetCount(), 1);
+}
+
+TEST_F(RaceFlow, ThePreviewGlidesRoundTheTrackWithoutARace) {
+    Assets::Load<SceneObject>("Race/RaceSetup")->Get<GameInitializer>()->enableDebugMode = true;
+    ASSERT_TRUE(OpenScene("Test_Loop"));
+    const Vec3 start = Camera::Main()->transform->Position();
+    Frames(100);
+    EXPECT_GT(Distance(Camera::Main()->transform->Position(), start), 30);
+    EXPECT_EQ(Scenes::FindAll<KartDef>().size(), 6u);
+    EXPECT_FALSE(Scenes::FindFirst<LapCheck>());
+    Scenes::FindFirst<Button>()->clicked.Raise();
+    EXPECT_TRUE(RunUntil([] { return LevelManager::Instance()->IsMainMenu(); }));
+}
+
+TEST_F(RaceFlow, TheGameCanPlayItself) {
+    const Ref<SelfPlayingAI> soak = Make<SelfPlayingAI>();
+    TestRace::Load();
+    EXPECT_TRUE(RunUntil([] { return LevelManager::Instance()->IsMainMenu(); }, 60));
+    EXPECT_EQ(soak->raceStarts, 1);
+}
+
+TEST_F(RaceFlow, RemembersTheChosenTrackAndTellsOfChangesOnly) {
+    LevelManager& levels = *LevelManager::Instance();
+    std::vector<std::string> told;
+    LevelManager::OnLevelSelected.Add(this, [&](Ref<TrackDef> track) { told.push_back(track->trackID); });
+    levels.SelectRandomLevel();
+    for (const char* choice : {"City_Speedway", "test_loop", "Test_Loop", "Nowhere"})
+        levels.SelectLevel(choice);
+    EXPECT_THAT(told, ElementsAre("Test_Loop"));
+    EXPECT_EQ(Settings::Text("selected_level"), "Test_Loop");
+    EXPECT_FALSE(levels.IsRandomLevel());
+}
+
 TEST_F(RaceFlow, ACoinChargesTheBatteryAndComesBackForTheNextKart) {
     TestRace::Load(TestRace::Short(0));
     const Ref<CoinController> coin = Scenes::FindFirst<CoinController>();
     const Ref<LapCheck> kart = TestRace::OwnKart();
     coin->object->Parent()->transform->SetPosition(kart->transform->ToWorld({0, 0, 10}));
+    const Vec3 size = coin->modelRoot->LocalScale();
     const Vec3 home = coin->transform->Position();
     TestRace::Start();
 
@@ -180,7 +239,7 @@ TEST_F(RaceFlow, ACoinChargesTheBatteryAndComesBackForTheNextKart) {
     Frames(35);
     EXPECT_TRUE(coin->object->ActiveInHierarchy());
     EXPECT_LT(Distance(coin->transform->Position(), home), 0.001f);
-    EXPECT_EQ(coin->transform->LocalScale(), Vec3::one);
+    EXPECT_EQ(coin->modelRoot->LocalScale(), size);
     EXPECT_EQ(kart->Get<KartBatteryController>()->GetCollectedCoinAmount(), 1);
 }
 

@@ -9,6 +9,7 @@
 #include "race/core/GameManager.h"
 #include "race/core/LevelManager.h"
 #include "race/ui/ResultsController.h"
+#include "support/Allocations.h"
 #include "support/GameTest.h"
 #include "support/TestRace.h"
 
@@ -109,9 +110,9 @@ TEST_F(Rivals, MostlyKeepABadDriverOffThePodium) {
     EXPECT_THAT(PlacesOf("Drivers/Novice"), testing::Contains(testing::Gt(3)).Times(testing::Gt(4)));
 }
 
-class ManyRaces : public GameTest {};
+class WholeRaces : public GameTest {};
 
-TEST_F(ManyRaces, LeaveNothingBehind) {
+TEST_F(WholeRaces, LeaveNothingBehind) {
     const Autopilot autopilot;
     std::vector<int> liveObjects;
     for (int race = 0; race < 10; ++race) {
@@ -126,6 +127,19 @@ TEST_F(ManyRaces, LeaveNothingBehind) {
         liveObjects.push_back(Scenes::LiveObjectCount());
     }
     EXPECT_EQ(liveObjects.back(), liveObjects[1]);
+}
+
+TEST_F(WholeRaces, AllocateOnlyWhenSomethingHappens) {
+    const Autopilot autopilot;
+    TestRace::Load({.trackID = "City_Speedway", .laps = laps, .bots = 7});
+    TestRace::Start();
+    Frames(2000);
+    constexpr int frames = 1500;
+    int allocating = 0;
+    for (int frame = 0; frame < frames; ++frame)
+        allocating += AllocationsDuring([] { Frames(); }) > 0;
+    // A coin is taken, a skid mark begins or a checkpoint is passed in about one frame of five.
+    EXPECT_LT(allocating, frames / 3);
 }
 
 /// The program itself, each time in a fresh process.

@@ -9,7 +9,7 @@ from modelling import *
 BOLT = [(0.20, 0.54), (-0.32, -0.08), (-0.04, -0.08), (-0.20, -0.54), (0.32, 0.10), (0.04, 0.10)]
 
 clear_scene()
-glowing = material("Coin", emission="#404030")
+glowing = material("Coin", emission="#202018")
 gold, face, bolt = (Paint(glowing, tint) for tint in ("#FFC928", "#1B6FE0", "#FFF27A"))
 
 disc = lathe([(0.58, -0.12), (0.76, -0.08), (0.76, 0.08), (0.58, 0.12)], gold, sides=12).turn(x=90)
