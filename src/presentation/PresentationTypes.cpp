@@ -29,6 +29,10 @@
 void AddPresentationTypes(Types& types) {
     types.Add<CharacterBuilder>();
     types.Add<CharacterDef>();
+    types.Add<CharacterPieceDef>();
+    types.Add<AccessoryDef>();
+    types.Add<CharacterSkinDef>();
+    types.Add<CharacterHairColorDef>();
     types.Add<KartCharacterController>();
     types.Add<KartSkinDef>();
     types.Add<KartTrailDef>();

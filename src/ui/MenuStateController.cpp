@@ -33,6 +33,7 @@ void MenuStateController::OpenMenu(const std::string& id) {
 }
 
 void MenuStateController::BackInHierarchy() {
+    OnBackButton.Raise(currentMenuState);
     if (!IsMenuStateOpen(defaultMenuState)) {
         OpenMenu(defaultMenuState);
         return;

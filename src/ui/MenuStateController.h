@@ -24,6 +24,10 @@ public:
 
     /// Tells the id of the screen that has opened.
     static inline Event<std::string> OnMenuStateChanged;
+    /// Tells the id of the screen from which the player is about to go back.
+    static inline Event<std::string> OnBackButton;
+    /// The player goes on from the garage to what it was opened for.
+    static inline Event<> OnGarageForward;
     /// The player leaves the menu for a race.
     static inline Event<> OnMenuStartRace;
     /// The screen that the menu opens next time, in place of the first one.

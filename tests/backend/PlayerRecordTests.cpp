@@ -6,6 +6,7 @@
 #include "engine/documents/Settings.h"
 #include "engine/time/Time.h"
 #include "kart/data/PartDef.h"
+#include "presentation/characters/CharacterBuilder.h"
 #include "support/GameTest.h"
 #include "ui/PopupController.h"
 
@@ -57,6 +58,37 @@ TEST_F(PlayerRecord, TheKartObjectHasTheFormThatPeersRead) {
     EXPECT_EQ(bot.UserData["KART"].Get<int>("LEVEL"), 4);
     EXPECT_EQ(PlayerDataHelper::LoadKartID(nullptr), "KART_KART");
     EXPECT_TRUE(PlayerDataHelper::LoadCharacter(nullptr));
+}
+
+TEST_F(PlayerRecord, ADriverIsStoredSlotBySlotAndWhatIsUnknownFallsBack) {
+    const std::string usual = R"({"BODY":"SuitFox","HELMET":"CrestFox","SKIN":"SkinTan","HAIRCOLOR":"HairBrown"})";
+    const std::string mixed = R"({"BODY":"SuitBear","HELMET":"CrestFrog","SKIN":"SkinTan","HAIRCOLOR":"HairBrown"})";
+    const std::string bare = R"({"BODY":"SuitFox","SKIN":"SkinTan","HAIRCOLOR":"HairBrown"})";
+    const auto storedAgain = [](const std::string& text) {
+        const Json stored = Json::ParseOrThrow(text);
+        return PlayerDataHelper::GetCharacterJson(PlayerDataHelper::LoadCharacter(&stored)).Text();
+    };
+    EXPECT_EQ(storedAgain(mixed), mixed);
+    EXPECT_EQ(storedAgain("null"), usual);
+    EXPECT_EQ(storedAgain(R"({"BODY":"SuitOfNextYear","HAT":"Fez","HELMET":7,"SKIN":"","HAIRCOLOR":[]})"), bare);
+    CharacterBuilder::Instance()->forceDefaultCharacter = true;
+    EXPECT_EQ(storedAgain(mixed), usual);
+}
+
+TEST_F(PlayerRecord, OnlyLoadingADriverFillsItsGaps) {
+    CharacterBuilder& builder = *CharacterBuilder::Instance();
+    builder.forceEyesAndMouth = true;
+    for (const char* name : {"FirstEyes", "SecondEyes"})
+        builder.defaultCharacter->accessoryDefs.emplace_back(Assets::Make<AccessoryDef>(name))->type =
+            AccessoryType::EYES;
+
+    const Json stored = Json::ParseOrThrow(R"({"HELMET":"CrestBull"})");
+    const Ref<CharacterDef> driver = PlayerDataHelper::LoadCharacter(&stored);
+    EXPECT_EQ(PlayerDataHelper::GetCharacterJson(driver).Text(),
+              R"({"BODY":"SuitFox","HELMET":"CrestBull","EYES":"FirstEyes","SKIN":"SkinTan","HAIRCOLOR":"HairBrown"})");
+    PlayerDataHelper::CopyCharacterData(*driver, &stored);
+    EXPECT_EQ(PlayerDataHelper::GetCharacterJson(driver).Text(),
+              R"({"HELMET":"CrestBull","SKIN":"SkinTan","HAIRCOLOR":"HairBrown"})");
 }
 
 TEST_F(PlayerRecord, PointsPayForWhatAKartStillLacks) {

@@ -262,12 +262,12 @@ TEST_F(KartLooks, TheDriverGoesBackToSteeringAfterCheeringOrBeingHidden) {
 
 TEST_F(KartLooks, AFullGridHasEightDifferentDriversWhoCanCheerAndSulk) {
     CharacterBuilder& builder = *CharacterBuilder::Instance();
-    std::set<std::string> names{builder.GetDefaultCharacter()->Name()};
+    std::set<std::string> names{builder.GetDefaultCharacter()->name};
     for (int rival = 0; rival < 7; ++rival) {
         const Ref<CharacterDef> character = builder.GetRandomCharacter();
         const Ref<SceneObject> figure = builder.Build(character, camera);
-        names.insert(character->Name());
-        EXPECT_EQ(figure->AllInChildren<SkinnedRenderer>().size(), 2u) << character->Name();
+        names.insert(character->name);
+        EXPECT_EQ(figure->AllInChildren<SkinnedRenderer>().size(), 2u) << character->name;
         EXPECT_TRUE(figure->Get<Animator>()->HasState("character_victory_7") &&
                     figure->Get<Animator>()->HasState("character_lose_2"));
     }

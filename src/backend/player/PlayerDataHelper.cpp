@@ -10,7 +10,6 @@
 #include "net/GameHelper.h"
 #include "net/Player.h"
 #include "presentation/characters/CharacterBuilder.h"
-#include "presentation/characters/CharacterDef.h"
 #include "race/core/LapCheck.h"
 #include "ui/MenuStateController.h"
 #include "weapons/WeaponController.h"
@@ -20,6 +19,44 @@ namespace {
 /// These objects also come from other players, so a member of the wrong kind counts as missing.
 std::string TextOf(const Json* object, std::string_view key) {
     return object && (*object)[key].IsText() ? (*object)[key].AsText() : "";
+}
+
+std::vector<Ref<AccessoryDef>> AccessoriesOf(const Json* character) {
+    std::vector<Ref<AccessoryDef>> known;
+    for (const AccessoryType slot : EnumValues<AccessoryType>())
+        if (Ref<AccessoryDef> accessory = CharacterBuilder::Instance()->GetAccessory(TextOf(character, EnumName(slot))))
+            known.push_back(std::move(accessory));
+    return known;
+}
+
+enum class EmptySlots { Leave, Fill };
+
+std::vector<Ref<CharacterPieceDef>> PiecesOf(const Json* character, EmptySlots emptySlots) {
+    const CharacterBuilder& builder = *CharacterBuilder::Instance();
+    std::vector<Ref<CharacterPieceDef>> known;
+    for (const CharacterPieceType slot : EnumValues<CharacterPieceType>()) {
+        Ref<CharacterPieceDef> piece = builder.GetPiece(TextOf(character, EnumName(slot)));
+        if (!piece && emptySlots == EmptySlots::Fill)
+            piece = builder.GetFirstUnlockedPiece(slot);
+        if (piece)
+            known.push_back(std::move(piece));
+    }
+    return known;
+}
+
+void Dress(CharacterDef& driver, const Json* character, EmptySlots emptySlots) {
+    driver.characterPieceDefs = PiecesOf(character, emptySlots);
+    driver.accessoryDefs = AccessoriesOf(character);
+    if (Ref<CharacterSkinDef> skin = CharacterBuilder::Instance()->GetCharacterSkin(TextOf(character, "SKIN")))
+        driver.characterSkinDef = std::move(skin);
+}
+
+void CompleteFace(CharacterDef& driver, const CharacterDef& model) {
+    for (const Ref<AccessoryDef>& accessory : model.accessoryDefs) {
+        const bool isOfFace = accessory->type == AccessoryType::EYES || accessory->type == AccessoryType::MOUTH;
+        if (isOfFace && !driver.AccessoryIn(accessory->type))
+            driver.accessoryDefs.push_back(accessory);
+    }
 }
 
 Json ProgressOf(const SceneObject& kart) {
@@ -83,11 +120,34 @@ std::string PlayerDataHelper::LoadKartDecals(const Json* kart) {
 }
 
 Json PlayerDataHelper::GetCharacterJson(Ref<CharacterDef> characterDef) {
-    return characterDef ? Json::Object({{"CHAR", characterDef->Name()}}) : Json::Object();
+    Json character = Json::Object();
+    if (!characterDef)
+        return character;
+    for (const Ref<CharacterPieceDef>& piece : characterDef->characterPieceDefs)
+        character.Set(EnumName(piece->type), piece->name);
+    for (const Ref<AccessoryDef>& accessory : characterDef->accessoryDefs)
+        character.Set(EnumName(accessory->type), accessory->name);
+    character.Set("SKIN", characterDef->characterSkinDef->name);
+    const Ref<CharacterHairColorDef>& hair = characterDef->characterHairColor;
+    character.Set("HAIRCOLOR", (hair ? hair : CharacterBuilder::Instance()->GetRandomHairColor())->name);
+    return character;
 }
 
 Ref<CharacterDef> PlayerDataHelper::LoadCharacter(const Json* character) {
-    return CharacterBuilder::Instance()->GetCharacter(TextOf(character, "CHAR"));
+    const CharacterBuilder& builder = *CharacterBuilder::Instance();
+    if (!character || !character->IsObject() || builder.forceDefaultCharacter)
+        return builder.GetDefaultCharacter();
+
+    const Ref<CharacterDef> driver = builder.GetCharacterDefInstance();
+    Dress(*driver, character, EmptySlots::Fill);
+    if (builder.forceEyesAndMouth)
+        CompleteFace(*driver, *builder.defaultCharacter);
+    driver->characterHairColor = builder.GetCharacterHairColor(TextOf(character, "HAIRCOLOR"));
+    return driver;
+}
+
+void PlayerDataHelper::CopyCharacterData(CharacterDef& characterDef, const Json* character) {
+    Dress(characterDef, character, EmptySlots::Leave);
 }
 
 bool PlayerDataHelper::InvitesAllowed(const Json& userData) {
@@ -126,6 +186,8 @@ void PlayerDataHelper::PostPendingProgress() {
 
 void PlayerDataHelper::OnAwake() {
     MenuStateController::OnMenuStateChanged.Add(this, &PlayerDataHelper::OnMenuStateChanged);
+    MenuStateController::OnBackButton.Add(this, &PlayerDataHelper::OnBackButton);
+    MenuStateController::OnGarageForward.Add(this, &PlayerDataHelper::OnGarageForward);
     MenuStateController::OnMenuStartRace.Add(this, &PlayerDataHelper::OnSavePoint);
     GameHelper::OnGameFinished.Add(this, &PlayerDataHelper::OnGameFinished);
 }
@@ -141,6 +203,16 @@ void PlayerDataHelper::OnSavePoint() {
 
 void PlayerDataHelper::OnMenuStateChanged(const std::string&) {
     OnSavePoint();
+}
+
+void PlayerDataHelper::OnBackButton(const std::string& state) {
+    if (state == "GARAGE")
+        OnSavePoint();
+}
+
+void PlayerDataHelper::OnGarageForward() {
+    if (Backend::HasLoggedIn())
+        OnSavePoint();
 }
 
 void PlayerDataHelper::OnGarageClose() {

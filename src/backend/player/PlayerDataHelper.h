@@ -24,8 +24,12 @@ public:
     static std::string LoadKartTrail(const Json* kart);
     static std::string LoadKartDecals(const Json* kart);
 
+    /// The names of its items by their slots. A driver without a hair colour is written with a random one.
     static Json GetCharacterJson(Ref<CharacterDef> characterDef);
+    /// A whole driver: where the object names no piece that is known here, one that everybody owns takes the slot.
     static Ref<CharacterDef> LoadCharacter(const Json* character);
+    /// Gives the driver just the known pieces, accessories and skin that the object names, and fills no gaps.
+    static void CopyCharacterData(CharacterDef& characterDef, const Json* character);
 
     static bool InvitesAllowed(const Json& userData);
     static void SetInvitesAllowed(bool invitesAllowed);
@@ -42,6 +46,8 @@ public:
 private:
     void OnSavePoint();
     void OnMenuStateChanged(const std::string& state);
+    void OnBackButton(const std::string& state);
+    void OnGarageForward();
     void OnGameFinished();
     void PostPendingProgress();
 

@@ -1,20 +1,21 @@
 #pragma once
 
-#include "engine/assets/Asset.h"
+#include "presentation/characters/CharacterCustomizationDef.h"
 
-#include <string>
+#include <vector>
 
-class Material;
-
-/// One driver: the shared figure in one outfit, with one crest on its helmet.
+/// One driver: the items that the shared figure wears, at most one in each slot.
 class CharacterDef : public Asset {
 public:
     static void Describe(Description<CharacterDef>& d);
 
-    /// What a player's record names it by.
-    const std::string& Name() const { return name; }
+    /// Empty when nothing is in that slot.
+    Ref<CharacterPieceDef> PieceIn(CharacterPieceType slot) const;
+    Ref<AccessoryDef> AccessoryIn(AccessoryType slot) const;
 
-    Ref<Material> outfit;
-    /// The name of its object in the figure.
-    std::string crest;
+    Ref<CharacterSkinDef> characterSkinDef;
+    /// May be empty.
+    Ref<CharacterHairColorDef> characterHairColor;
+    std::vector<Ref<CharacterPieceDef>> characterPieceDefs;
+    std::vector<Ref<AccessoryDef>> accessoryDefs;
 };
