@@ -8,6 +8,7 @@
 #include "online/OnlineTest.h"
 #include "race/ai/Autopilot.h"
 #include "support/TestRace.h"
+#include "ui/MenuStateController.h"
 
 namespace {
 
@@ -162,6 +163,58 @@ TEST_F(Account, LosesNoChangeThatIsMadeDuringASave) {
     ASSERT_TRUE(Save());
     EXPECT_EQ(Profile()->UserData["Note"].AsText(), "second");
     EXPECT_FALSE(User::Me()->HasUserDataChanged);
+}
+
+TEST_F(Account, LosesNoChangeToAnotherReplyThatComesDuringASave) {
+    server.reset();
+    User::Me()->ChangeUserData("Note", "first");
+    std::optional<bool> isSaved;
+    PlayerDataHelper::SaveMyUserData([&](bool success) { isSaved = success; });
+    ASSERT_TRUE(RunUntilReally([&] { return isSaved.has_value(); }));
+    EXPECT_EQ(TakeErrors().size(), 1u);
+
+    // While the save waits for its next attempt, a reply brings the server's older data.
+    Time::scale = 0;
+    server.emplace(serverFolder, port);
+    User::Me()->ChangeUserData("Note", "second");
+    Ask("/user/update", R"({"Username":"Pat"})");
+    EXPECT_EQ(User::Me()->Username, "Pat");
+    EXPECT_EQ(User::Me()->UserData["Note"].Text(), R"("second")");
+
+    // That attempt must not come after a newer save and undo it.
+    bool isNewerSaved = false;
+    PlayerDataHelper::SaveMyUserData([&](bool success) { isNewerSaved = success; });
+    Ask("/onlinecheck");
+    Time::scale = 1;
+    ASSERT_TRUE(RunUntilReally([&] { return *isSaved && isNewerSaved; }));
+    EXPECT_EQ(Profile()->UserData["Note"].Text(), R"("second")");
+    EXPECT_FALSE(User::Me()->HasUserDataChanged);
+}
+
+TEST_F(Account, SavesAValueAgainThatItHadSavedInTheSameSecond) {
+    const DateTime now = Time::UtcNow();
+    for (const char* note : {"first", "second", "first"}) {
+        Time::SetUtcNow(now);
+        User::Me()->ChangeUserData("Note", note);
+        ASSERT_TRUE(Save());
+    }
+    EXPECT_EQ(User::Me()->UserData["Note"].AsText(), "first");
+    Time::SetUtcNow(now.AddSeconds(5));
+    ASSERT_TRUE(Save());
+    EXPECT_EQ(Profile()->UserData["Note"].AsText(), "first");
+}
+
+TEST_F(Account, SavesWhenThePlayerLeavesTheGarage) {
+    const auto isPosted = [&](int note, const std::function<void()>& savePoint) {
+        User::Me()->ChangeUserData("Note", note);
+        savePoint();
+        const bool isUnderWay = Backend::Instance()->IsRequesting;
+        EXPECT_TRUE(RunUntilReally([] { return !Backend::Instance()->IsRequesting; }));
+        return isUnderWay && !User::Me()->HasUserDataChanged;
+    };
+    EXPECT_FALSE(isPosted(1, [] { MenuStateController::OnBackButton.Raise("SHOP"); }));
+    EXPECT_TRUE(isPosted(2, [] { MenuStateController::OnBackButton.Raise("GARAGE"); }));
+    EXPECT_TRUE(isPosted(3, [] { MenuStateController::OnGarageForward.Raise(); }));
 }
 
 TEST_F(Account, CountsARaceOnceTowardsItsKartsNextLevel) {

@@ -21,7 +21,6 @@ struct BackendRequest {
 class Backend : public SingletonBehaviour<Backend> {
 public:
     static constexpr int maxResends = 3;
-    static constexpr const char* saveUserDataPath = "/user/save";
 
     /// First, after every attempt.
     static inline Event<HttpRequest&> OnResponse;
@@ -66,6 +65,9 @@ public:
     void RequestWithJson(std::string path, HttpCallback callback, const Json& body, Headers headers = {});
     Json GetAuthHeader(std::string_view path, std::string_view body) const;
     static bool IsResponseSuccess(const HttpRequest& request) { return !request.IsError(); }
+    static bool CarriesRecord(const HttpRequest& request);
+    /// User data or progress has been posted, and its last attempt is still to complete.
+    bool IsSaving() const { return savesUnderWay > 0; }
 
     /// Opens a waiting popup, and wraps the callback so that the outcome closes it or shows `errorMessage`.
     static HttpCallback WithPopup(HttpCallback callback, std::string errorMessage = "Server error",
@@ -90,6 +92,7 @@ public:
     static void Describe(Description<Backend>& d);
 
 private:
+    void RequestSave(std::string path, HttpCallback callback, const Json& body);
     void OnAttemptComplete(HttpRequest& request);
     Routine ResendLater(std::shared_ptr<HttpRequest> request);
     void CheckUnauthorized(const HttpRequest& request);
@@ -104,6 +107,7 @@ private:
 
     std::string cachedAddress;
     std::string lastUnauthorizedToken;
+    int savesUnderWay = 0;
     /// The reply of the attempt that has just completed brought the current record.
     bool tookOverRecord = false;
 };

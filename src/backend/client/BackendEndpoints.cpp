@@ -71,8 +71,19 @@ void Backend::GetMaintenanceStatus(HttpCallback callback) {
     Request("/maintenanceinfo", std::move(callback));
 }
 
+void Backend::RequestSave(std::string path, HttpCallback callback, const Json& body) {
+    const auto complete = [self = Ref<Backend>(this), callback = std::move(callback)](HttpRequest& request) {
+        if (self && !request.IsResendPending)
+            --self->savesUnderWay;
+        if (callback)
+            callback(request);
+    };
+    ++savesUnderWay;
+    RequestWithJson(std::move(path), complete, body);
+}
+
 void Backend::SaveUserData(const Json& userData, HttpCallback callback) {
-    RequestWithJson(saveUserDataPath, std::move(callback), userData);
+    RequestSave("/user/save", std::move(callback), userData);
 }
 
 void Backend::UpdateUsername(const std::string& newUsername, HttpCallback callback) {
@@ -80,7 +91,7 @@ void Backend::UpdateUsername(const std::string& newUsername, HttpCallback callba
 }
 
 void Backend::PostProgress(const Json& progress, HttpCallback callback) {
-    RequestWithJson("/user/progress", std::move(callback), progress);
+    RequestSave("/user/progress", std::move(callback), progress);
 }
 
 void Backend::UserProfile(int userID, HttpCallback callback) {

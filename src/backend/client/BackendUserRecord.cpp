@@ -31,10 +31,9 @@ void SetTimerDates(User& user, DateTime now) {
     user.DailyQuestTimersDate = {now, now.AddSeconds(wait), now.AddSeconds(2 * wait)};
 }
 
-/// The reply to a save carries back what was posted, which is out of date if the player has changed it since.
-void KeepChangeMadeDuringSave(const HttpRequest& request, const User& old, User& fresh) {
-    const bool isSave = request.Path() == Backend::saveUserDataPath && request.RequestBody;
-    if (isSave && old.HasUserDataChanged && old.UserData.Text() != AsText(*request.RequestBody)) {
+/// A record that comes during a save may be older than what is posted, or than what the player has changed since.
+void KeepUnsavedData(const User& old, User& fresh) {
+    if (old.HasUserDataChanged && old.UserGuid == fresh.UserGuid && old.UserData != fresh.UserData) {
         fresh.UserData = old.UserData;
         fresh.HasUserDataChanged = true;
     }
@@ -93,8 +92,12 @@ std::string Backend::UserGuid() const {
     return OverrideUserGuid.empty() ? Settings::Text(guidKey) : OverrideUserGuid;
 }
 
+bool Backend::CarriesRecord(const HttpRequest& request) {
+    return request.Response().starts_with(R"({"User":)");
+}
+
 void Backend::HandleHttpSuccessResponse(const HttpRequest& request) {
-    if (!request.Response().starts_with(R"({"User":)")) {
+    if (!CarriesRecord(request)) {
         Log::Info("Not trying to parse user for response from " + request.Url());
         return;
     }
@@ -115,7 +118,8 @@ void Backend::HandleHttpSuccessResponse(const HttpRequest& request) {
     }
 
     SetTimerDates(*fresh, Time::UtcNow());
-    KeepChangeMadeDuringSave(request, *old, *fresh);
+    if (IsSaving())
+        KeepUnsavedData(*old, *fresh);
     current = fresh;
     tookOverRecord = true;
     SaveUserGuid(fresh->UserGuid);

@@ -72,18 +72,6 @@ Json ProgressOf(const SceneObject& kart) {
                          {"DRIVE_METERS_NO_STEER", physics->GetDistanceDrivenNoSteer()}});
 }
 
-void PostUserData(std::function<void(bool)> onSaved) {
-    const Json& userData = User::Me()->UserData;
-    Backend::Instance()->SaveUserData(userData,
-                                      [posted = userData, onSaved = std::move(onSaved)](HttpRequest& request) {
-                                          // What has changed since the post began is still to be saved.
-                                          if (request.IsSuccess() && User::Me()->UserData == posted)
-                                              User::Me()->HasUserDataChanged = false;
-                                          if (onSaved)
-                                              onSaved(request.IsSuccess());
-                                      });
-}
-
 } // namespace
 
 Json PlayerDataHelper::GetKartJson(const std::string& carID, const std::string& skinID, std::span<const float> upgrades,
@@ -159,28 +147,51 @@ void PlayerDataHelper::SetInvitesAllowed(bool invitesAllowed) {
     SaveMyUserData();
 }
 
-void PlayerDataHelper::SaveMyUserData(std::function<void(bool)> onSaved) {
+void PlayerDataHelper::SaveMyUserData(SaveCallback onSaved) {
     if (!Backend::HasLoggedIn())
         Log::Warning("Not saving user data because not logged in yet!");
+    else if (Backend::Instance()->IsSaving())
+        Instance()->waitingSaves.push_back(std::move(onSaved));
     else if (User::Me()->HasUserDataChanged)
-        PostUserData(std::move(onSaved));
-    else if (Instance() && Instance()->pendingProgress)
+        Instance()->PostUserData(std::move(onSaved));
+    else if (Instance()->pendingProgress)
         Instance()->PostPendingProgress();
     else if (onSaved)
         onSaved(true);
 }
 
-/// The backend adds the amounts up, so one race must not be under way twice.
+void PlayerDataHelper::PostUserData(SaveCallback onSaved) {
+    const Json posted = User::Me()->UserData;
+    const auto onReply = [self = Ref(this), posted, onSaved = std::move(onSaved)](HttpRequest& request) {
+        // A record in the reply has told what the backend holds, and the flag has been set by that.
+        if (request.IsSuccess() && !Backend::CarriesRecord(request) && User::Me()->UserData == posted)
+            User::Me()->HasUserDataChanged = false;
+        if (onSaved)
+            onSaved(request.IsSuccess());
+        if (self)
+            self->RunWaitingSaves();
+    };
+    Backend::Instance()->SaveUserData(posted, onReply);
+}
+
 void PlayerDataHelper::PostPendingProgress() {
-    if (std::exchange(isPostingProgress, true))
-        return;
     const Json posted = *pendingProgress;
-    Backend::Instance()->PostProgress(posted, [self = Ref<PlayerDataHelper>(this), posted](HttpRequest& request) {
+    Backend::Instance()->PostProgress(posted, [self = Ref(this), posted](HttpRequest& request) {
         if (!self)
             return;
-        self->isPostingProgress = request.IsResendPending;
         if (request.IsSuccess() && self->pendingProgress == posted)
             self->pendingProgress.reset();
+        self->RunWaitingSaves();
+    });
+}
+
+void PlayerDataHelper::RunWaitingSaves() {
+    if (waitingSaves.empty() || Backend::Instance()->IsSaving())
+        return;
+    SaveMyUserData([callbacks = std::exchange(waitingSaves, {})](bool isSaved) {
+        for (const SaveCallback& onSaved : callbacks)
+            if (onSaved)
+                onSaved(isSaved);
     });
 }
 

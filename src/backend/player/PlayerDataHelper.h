@@ -7,6 +7,7 @@
 #include <optional>
 #include <span>
 #include <string>
+#include <vector>
 
 class CharacterDef;
 struct BackendPart;
@@ -15,6 +16,8 @@ struct BackendPart;
 /// race's statistics to the backend at each save point. The readers take null for an object that is absent.
 class PlayerDataHelper : public SingletonBehaviour<PlayerDataHelper> {
 public:
+    using SaveCallback = std::function<void(bool isSaved)>;
+
     /// Fewer than four upgrades become four zeros; a negative level is left out.
     static Json GetKartJson(const std::string& carID, const std::string& skinID, std::span<const float> upgrades,
                             std::span<const BackendPart> activeParts, const std::string& trailID,
@@ -34,8 +37,9 @@ public:
     static bool InvitesAllowed(const Json& userData);
     static void SetInvitesAllowed(bool invitesAllowed);
 
-    /// Posts changed user data, or else the statistics that wait.
-    static void SaveMyUserData(std::function<void(bool)> onSaved = {});
+    /// Posts changed user data, or else the statistics that wait. One post is under way at a time, and the next follows
+    /// it: a resend of older data would undo a newer save, and a race would be added up twice.
+    static void SaveMyUserData(SaveCallback onSaved = {});
 
     void OnGarageClose();
 
@@ -49,8 +53,10 @@ private:
     void OnBackButton(const std::string& state);
     void OnGarageForward();
     void OnGameFinished();
+    void PostUserData(SaveCallback onSaved);
     void PostPendingProgress();
+    void RunWaitingSaves();
 
     std::optional<Json> pendingProgress;
-    bool isPostingProgress = false;
+    std::vector<SaveCallback> waitingSaves;
 };
