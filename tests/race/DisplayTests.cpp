@@ -10,7 +10,10 @@
 #include "net/GameHelper.h"
 #include "net/Player.h"
 #include "presentation/emotes/VanityAction.h"
+#include "progression/CareerDefs.h"
 #include "race/ai/Autopilot.h"
+#include "race/core/GameManager.h"
+#include "race/core/LevelManager.h"
 #include "race/core/TrackMirroringController.h"
 #include "race/tutorials/LineVignette.h"
 #include "race/ui/BatteryDisplay.h"
@@ -169,6 +172,41 @@ TEST_F(RaceDisplay, TheMapKeepsThePlayerInPlaceAndShowsWhatLiesAheadAbove) {
     crate->Destroy();
     Frames(2);
     EXPECT_EQ(MapIcons().back(), own);
+}
+
+TEST_F(RaceDisplay, TheMapOfAMirroredTrackIsMirroredInItsPlace) {
+    TestRace::Load();
+    const Ref<MinimapController> plain = Scenes::FindFirst<MinimapController>();
+    const std::array<Vec3, 4> corners = plain->Get<RectTransform>()->WorldCorners();
+
+    TrackMirroringController::Instance()->mirrored = true;
+    const Ref<MinimapController> mirrored =
+        SceneObject::Create(Assets::Load<SceneObject>("Race/Display/Minimap"), plain->object->Parent())
+            ->Get<MinimapController>();
+    mirrored->Get<RectTransform>()->SetAnchoredPosition(plain->Get<RectTransform>()->AnchoredPosition());
+    mirrored->target = plain->target;
+    Frames();
+    EXPECT_THAT(mirrored->Get<RectTransform>()->WorldCorners()[0], IsNear(corners[3], 0.01f));
+    EXPECT_THAT(mirrored->Get<RectTransform>()->WorldCorners()[2], IsNear(corners[1], 0.01f));
+}
+
+TEST_F(RaceDisplay, AChallengeCountsDownAndOffersTheWayOutWhenItsTimeIsUp) {
+    GameManager::careerLevel = Assets::Make<CareerLevelDef>();
+    GameManager::careerLevel->startTime = 4;
+    GameManager::careerLevel->disableStartBoost = true;
+    LevelManager::Instance()->CareerCups = {Assets::Make<CareerCupDef>(), Assets::Make<CareerCupDef>()};
+    LevelManager::Instance()->CareerCups[1]->careerLevelDefs = {GameManager::careerLevel};
+    TestRace::Load({.type = GameType::CHALLENGE, .trackID = "Test_Loop"});
+    EXPECT_FALSE(Display::Piece("StartBoost")->ActiveSelf());
+    TestRace::Start();
+
+    RaceController::Instance()->AddChallengeTime(2, GameType::CHALLENGE);
+    Frames(25);
+    EXPECT_THAT(Display::Words(), testing::AllOf(Contains("Extra time!"), Contains(testing::StartsWith("00:05."))));
+    TestRace::Finish();
+    Frames(25);
+    EXPECT_THAT(Display::Words(), testing::IsSupersetOf({"Out of time!", "Race again", "Menu"}));
+    EXPECT_FALSE(Display::Shows("Results"));
 }
 
 TEST_F(RaceDisplay, AnEmoteStandsOnTheMapForItsTimeAndTheButtonHasToFillUpAgain) {

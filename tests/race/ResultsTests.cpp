@@ -1,25 +1,23 @@
+#include "backend/client/Backend.h"
+#include "backend/data/Shared.h"
 #include "backend/player/User.h"
 #include "engine/assets/Assets.h"
 #include "engine/input/InputFeed.h"
 #include "engine/interface/Canvas.h"
 #include "engine/interface/text/Text.h"
 #include "engine/render/Camera.h"
-#include "engine/time/Time.h"
 #include "net/GameHelper.h"
 #include "net/Player.h"
 #include "net/Room.h"
-#include "presentation/characters/CharacterDef.h"
 #include "progression/CareerDefs.h"
 #include "progression/FtueCupController.h"
 #include "race/ai/Autopilot.h"
-#include "race/camera/ResultsCameraController.h"
 #include "race/core/GameManager.h"
 #include "race/core/LevelManager.h"
 #include "race/core/SceneReferences.h"
 #include "race/ui/ResultItemHelper.h"
 #include "race/ui/ResultNameHelper.h"
 #include "race/ui/ResultsController.h"
-#include "race/ui/ResultsPodium.h"
 #include "support/Display.h"
 #include "support/GameTest.h"
 #include "support/Near.h"
@@ -130,6 +128,33 @@ TEST_F(Results, RowsTellTimesOrWhyThereAreNoneAndABrokenRecordCostsOnlyItsName) 
                                   "- ERROR DISCONNECTED (DISCONNECTED)"));
     EXPECT_TRUE(Display::Shows(" ID: 42"));
     EXPECT_EQ(TakeErrors().size(), 1);
+}
+
+TEST_F(Results, OfARankedRaceTellWhatItPaidAndWaitForTheLoginBeforeTheMenu) {
+    TestRace::Load();
+    GameManager::SetGameType(GameType::MULTIPLAYER);
+    GameHelper::Instance()->GetRoom()->RoomData.Set("queue", "Ranked");
+    Shared::sharedData().ZestPassData.ZestPassEnabled = true;
+    Shared::sharedData().ZestPassData.TokensPerPlacement = {9, 6};
+    User::CachedZestPassFreeTokens = 4;
+    Publish(R"([{"ClientID": #1, "TotalTime": 60, "DeltaSkillRating": 7}, {"ClientID": #0, "TotalTime": 61},
+                {"ClientID": #2, "TotalTime": 0, "DeltaSkillRating": -12}])");
+    ShowPodium();
+
+    std::vector<std::string> rows;
+    for (const Ref<ResultItemHelper>& row : Rows())
+        rows.push_back(fmt::format("{} {} {} tokens{}", row->deltaText->GetText(), row->deltaText->GetColor().Hex(),
+                                   row->passTokensGainedText->GetText(),
+                                   row->chestContainer->ActiveSelf() ? ", chest" : ""));
+    EXPECT_THAT(rows,
+                ElementsAre("+7 00FF00FF 9 tokens, chest", "0 FFFFFFFF 4 tokens, chest", "-12 FF0000FF 0 tokens"));
+    EXPECT_FALSE(Display::Shows("Race again"));
+
+    Display::Press(Key::Enter);
+    Backend::OnLogin.Raise(false);
+    EXPECT_FALSE(LevelManager::Instance()->IsLoading());
+    Backend::OnLogin.Raise(true);
+    EXPECT_TRUE(RunUntil([] { return LevelManager::Instance()->IsMainMenu(); }));
 }
 
 TEST_F(Results, ARefusedNameIsTakenBack) {
