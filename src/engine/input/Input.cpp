@@ -1,5 +1,6 @@
 #include "engine/input/Input.h"
 
+#include "engine/input/GravitySensor.h"
 #include "engine/input/InputFeed.h"
 #include "engine/time/Time.h"
 
@@ -159,11 +160,12 @@ bool IsHovering() {
 }
 
 bool HasGyroscope() {
-    return state.sensedGravity.has_value();
+    return state.sensedGravity || GravitySensor::Exists();
 }
 
 void SetGyroscope(bool on) {
     state.gyroscopeOn = on;
+    GravitySensor::Switch(on);
 }
 
 bool IsGyroscopeOn() {
@@ -232,6 +234,7 @@ void BeginFrame() {
 }
 
 void Reset() {
+    GravitySensor::Reset();
     state = {};
 }
 

@@ -53,7 +53,7 @@ bool KeyRepeated(Key key);
 /// "Fire1" is Control or the left mouse button, "Fire2" Alt or the right one.
 bool ButtonHeld(std::string_view name);
 
-/// The text typed since the last frame.
+/// The text typed or pasted since the last frame.
 std::string_view Typed();
 
 /// Notches that the mouse wheel has turned since the last frame; up is positive.

@@ -1,4 +1,6 @@
+#include "engine/device/Device.h"
 #include "engine/device/Screen.h"
+#include "engine/input/GravitySensor.h"
 #include "engine/input/InputFeed.h"
 
 #include <SDL.h>
@@ -35,6 +37,20 @@ std::optional<Key> KeyAt(SDL_Scancode code) {
     // clang-format on
 }
 
+/// By the key's letter, or by its place on a keyboard without Latin letters.
+bool IsPaste(const SDL_Keysym& key) {
+    const bool isV = key.sym == SDLK_v || (key.sym > 0x7F && key.scancode == SDL_SCANCODE_V);
+    return isV && (key.mod & (KMOD_CTRL | KMOD_GUI)) && !(key.mod & KMOD_ALT);
+}
+
+void HandleKey(const SDL_KeyboardEvent& event) {
+    const bool down = event.type == SDL_KEYDOWN;
+    if (const std::optional<Key> key = KeyAt(event.keysym.scancode))
+        Input::FeedKey(*key, down);
+    if (down && IsPaste(event.keysym))
+        Input::FeedText(Device::Copied());
+}
+
 void HandleButton(const SDL_MouseButtonEvent& button) {
     const bool down = button.state == SDL_PRESSED;
     const Vec2 position = Screen::FromWindow(button.x, button.y);
@@ -58,14 +74,23 @@ void HandleMotion(const SDL_MouseMotionEvent& motion) {
     Input::FeedHover(position);
 }
 
+/// SDL also tells of fingers on a touch pad, and on phones repeats the mouse as one.
+bool IsOnScreen(const SDL_TouchFingerEvent& finger) {
+    for (int index = 0; index < SDL_GetNumTouchDevices(); ++index)
+        if (SDL_GetTouchDevice(index) == finger.touchId &&
+            SDL_GetTouchDeviceType(finger.touchId) != SDL_TOUCH_DEVICE_DIRECT)
+            return false;
+    return finger.touchId != SDL_MOUSE_TOUCHID;
+}
+
 void HandleFinger(const SDL_TouchFingerEvent& finger) {
     const int id = static_cast<int>(finger.fingerId & 0x7FFFFFFF);
     const Vec2 position{finger.x * Screen::Size().x, (1 - finger.y) * Screen::Size().y};
     if (finger.type == SDL_FINGERDOWN)
         Input::BeginTouch(id, position);
-    else if (finger.type == SDL_FINGERMOTION)
-        Input::MoveTouch(id, position);
     else
+        Input::MoveTouch(id, position);
+    if (finger.type == SDL_FINGERUP)
         Input::EndTouch(id);
 }
 
@@ -75,8 +100,7 @@ void Input::Handle(const SDL_Event& event) {
     switch (event.type) {
     case SDL_KEYDOWN:
     case SDL_KEYUP:
-        if (const std::optional<Key> key = KeyAt(event.key.keysym.scancode))
-            FeedKey(*key, event.type == SDL_KEYDOWN);
+        HandleKey(event.key);
         break;
     case SDL_TEXTINPUT:
         FeedText(event.text.text);
@@ -97,7 +121,12 @@ void Input::Handle(const SDL_Event& event) {
     case SDL_FINGERDOWN:
     case SDL_FINGERMOTION:
     case SDL_FINGERUP:
-        HandleFinger(event.tfinger);
+        if (IsOnScreen(event.tfinger))
+            HandleFinger(event.tfinger);
+        break;
+    case SDL_SENSORUPDATE:
+    case SDL_DISPLAYEVENT:
+        GravitySensor::Handle(event);
         break;
     case SDL_WINDOWEVENT:
         if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST)

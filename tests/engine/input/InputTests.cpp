@@ -1,4 +1,5 @@
 #include "engine/describe/Enums.h"
+#include "engine/device/Device.h"
 #include "engine/input/InputFeed.h"
 #include "support/InterfaceTest.h"
 
@@ -18,6 +19,13 @@ protected:
     }
     static void SendKey(SDL_Scancode code) {
         Input::Handle({.key = {.type = SDL_KEYDOWN, .keysym = {.scancode = code}}});
+    }
+    static void SendFinger(Uint32 type, SDL_FingerID id, float x, SDL_TouchID device = 1) {
+        Input::Handle({.tfinger = {.type = type, .touchId = device, .fingerId = id, .x = x, .y = 0.25f}});
+    }
+    static void SendAcceleration(Uint32 milliseconds, Vec3 push) {
+        Input::Handle(
+            {.sensor = {.type = SDL_SENSORUPDATE, .timestamp = milliseconds, .data = {push.x, push.y, push.z}}});
     }
 };
 
@@ -71,6 +79,60 @@ TEST_F(Inputs, TiltByKeysOnlyWhileTheSensorIsOn) {
     Input::FeedGravity({9.81f, 0, 0});
     EXPECT_TRUE(Input::HasGyroscope());
     EXPECT_EQ(Input::Gravity(), Vec3::right);
+}
+
+TEST_F(Inputs, FollowEachFingerOnceFromWhereItLandsToWhereItLifts) {
+    SendFinger(SDL_FINGERDOWN, 7, 0.25f);
+    SendFinger(SDL_FINGERDOWN, 8, 0.75f);
+    // The finger repeated as a mouse, and a mouse repeated as a finger.
+    Input::Handle({.button = {.type = SDL_MOUSEBUTTONDOWN,
+                              .which = SDL_TOUCH_MOUSEID,
+                              .button = SDL_BUTTON_LEFT,
+                              .state = SDL_PRESSED}});
+    SendFinger(SDL_FINGERDOWN, 0, 0.5f, SDL_MOUSE_TOUCHID);
+    EXPECT_EQ(NextTouches(), "7:Began@320 8:Began@960 ");
+    EXPECT_THAT(Input::Primary().position, IsAbout(320, 540));
+
+    SendFinger(SDL_FINGERMOTION, 8, 1);
+    SendFinger(SDL_FINGERUP, 7, 0.5f);
+    EXPECT_EQ(NextTouches(), "7:Ended@640 8:Moved@1280 ");
+    EXPECT_EQ(NextTouches(), "8:Held@1280 ");
+}
+
+TEST_F(Inputs, TellTheWayDownInTheAxesOfTheTurnedScreen) {
+    // In each the picture is upright but for a tilt to the right.
+    const std::pair<SDL_DisplayOrientation, Vec3> cases[] = {{SDL_ORIENTATION_PORTRAIT, {-6, 8, 0}},
+                                                             {SDL_ORIENTATION_LANDSCAPE, {8, 6, 0}},
+                                                             {SDL_ORIENTATION_PORTRAIT_FLIPPED, {6, -8, 0}},
+                                                             {SDL_ORIENTATION_LANDSCAPE_FLIPPED, {-8, -6, 0}}};
+    Input::SetGyroscope(true);
+    EXPECT_FALSE(Input::HasGyroscope());
+    Uint32 now = 0;
+    for (const auto& [orientation, push] : cases) {
+        Input::Handle(
+            {.display = {.type = SDL_DISPLAYEVENT, .event = SDL_DISPLAYEVENT_ORIENTATION, .data1 = orientation}});
+        SendAcceleration(now += 1000, push);
+        EXPECT_THAT(Input::Gravity().XY(), IsAbout(0.6, -0.8)) << orientation;
+    }
+    SendAcceleration(now + 5, {-8, 6, 0});
+    EXPECT_GT(Input::Gravity().x, 0.5f) << "a short jolt doesn't steer";
+}
+
+TEST_F(Inputs, PasteOnEveryKeyboardLayout) {
+    const struct {
+        SDL_Keysym key;
+        const char* typed;
+    } cases[] = {
+        {{SDL_SCANCODE_V, SDLK_v, KMOD_LCTRL}, "4711"}, {{SDL_SCANCODE_PERIOD, SDLK_v, KMOD_RCTRL}, "4711"},
+        {{SDL_SCANCODE_V, U'м', KMOD_LCTRL}, "4711"},   {{SDL_SCANCODE_V, SDLK_k, KMOD_LCTRL}, ""},
+        {{SDL_SCANCODE_V, SDLK_v, KMOD_NONE}, ""},
+    };
+    Device::Copy("4711");
+    for (const auto& [key, typed] : cases) {
+        Input::Handle({.key = {.type = SDL_KEYDOWN, .keysym = key}});
+        Frames();
+        EXPECT_EQ(Input::Typed(), typed) << key.sym;
+    }
 }
 
 } // namespace
