@@ -69,7 +69,7 @@ bool Timeline::Moves(const Transform& target) const {
 
 void Timeline::Advance(float seconds) {
     if (!pingPong || length <= 0) {
-        GoForwardTo(std::max(time, 0.0f) + seconds);
+        GoForwardTo(time + seconds);
         ended |= time >= length;
         return;
     }
@@ -93,12 +93,13 @@ void Timeline::Complete() {
 }
 
 void Timeline::GoForwardTo(float goal) {
-    const float before = std::exchange(time, goal);
+    time = goal;
     for (Step& step : steps) {
         if (ended)
             return;
-        if (step.begin > goal || step.begin + step.seconds <= before)
+        if (step.passed || step.begin > goal)
             continue;
+        step.passed = goal >= step.begin + step.seconds;
         if (step.call)
             CallGuarded(step.call);
         else
@@ -108,9 +109,12 @@ void Timeline::GoForwardTo(float goal) {
 
 void Timeline::GoBackTo(float goal) {
     const float before = std::exchange(time, goal);
-    for (auto step = steps.rbegin(); step != steps.rend(); ++step)
-        if (step->begin <= before && step->begin + step->seconds >= goal)
-            ShowAt(*step, goal);
+    for (auto step = steps.rbegin(); step != steps.rend(); ++step) {
+        if (step->begin > before || step->begin + step->seconds < goal)
+            continue;
+        step->passed = false;
+        ShowAt(*step, goal);
+    }
 }
 
 bool Timeline::HasLostAllTargets() const {

@@ -27,6 +27,8 @@ public:
         float seconds = 0;
 
         bool begun = false;
+        /// Not told by the time alone: a call may complete its own timeline while later steps are due as well.
+        bool passed = false;
         Vec3 from;
         Quat fromRotation;
     };
@@ -52,8 +54,8 @@ private:
 
     std::vector<Step> steps;
     float length = 0;
-    /// Below zero before the first advance, so that steps at time 0 still lie ahead.
-    float time = -1;
+    /// The way back ends below zero, so that it also undoes what takes no time at the beginning.
+    float time = 0;
     bool backwards = false;
 };
 

@@ -94,4 +94,10 @@ TEST_F(Tweens, CompleteInOrderOverASnapshot) {
     EXPECT_EQ(marks, "ab");
 }
 
+TEST_F(Tweens, LoseNoCallWhenOneOfTheirOwnCompletesThem) {
+    Tween::Sequence().Call(Note('a')).Call(Tween::CompleteAll).Call(Note('b')).Wait(5).Call(Note('c')).Run();
+    Frames(2);
+    EXPECT_EQ(marks, "abc");
+}
+
 } // namespace
