@@ -5,6 +5,7 @@
 #include "engine/interface/controls/TextInput.h"
 #include "engine/interface/controls/Toggle.h"
 #include "engine/interface/text/Text.h"
+#include "support/Allocations.h"
 #include "support/InterfaceTest.h"
 
 namespace {
@@ -131,6 +132,8 @@ TEST_F(Controls, KeepTheCaretOfALongTextInSight) {
     Write(std::string(60, 'W'));
     const Ref<SceneObject> caret = field->object->Find("Caret");
     EXPECT_NEAR(Finger::On(caret).x, 303, 1);
+    Frames(60);
+    EXPECT_EQ(AllocationsDuring([] { Frames(10); }), 0) << "while it waits for more";
     Strike(Key::Home);
     EXPECT_NEAR(Finger::On(caret).x, 17, 1);
 }
@@ -158,6 +161,15 @@ TEST_F(Controls, SpringBackFromBeyondTheEnd) {
     EXPECT_THAT(Scrolled(), testing::AllOf(testing::Lt(-20), testing::Gt(-100)));
     finger.Lift().Hold(50);
     EXPECT_EQ(Scrolled(), 0);
+}
+
+TEST_F(Controls, ScrollUnderTheLaterOfTwoFingers) {
+    Finger first = Finger(1).Press(list->object).MoveBy({0, 50});
+    Finger second = Finger(2).Press(Finger::On(list->object) - Vec2{0, 80}).MoveBy({0, 20});
+    first.MoveBy({0, 5}).Lift();
+    EXPECT_EQ(Scrolled(), 70);
+    second.MoveBy({0, 20});
+    EXPECT_EQ(Scrolled(), 90);
 }
 
 } // namespace

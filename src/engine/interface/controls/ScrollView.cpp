@@ -61,7 +61,7 @@ void ScrollView::OnLateFrame() {
     if (!content)
         return;
     const float seconds = Time::RealDelta();
-    if (!dragging) {
+    if (!grabbingPointer) {
         Coast(seconds);
     } else if (seconds > 0) {
         const Vec2 step = content->AnchoredPosition() - std::exchange(lastPlace, content->AnchoredPosition());
@@ -73,7 +73,7 @@ void ScrollView::OnLateFrame() {
 }
 
 void ScrollView::OnDisable() {
-    dragging = false;
+    grabbingPointer.reset();
     StopMoving();
 }
 
@@ -83,8 +83,8 @@ void ScrollView::OnPointerDown(const Pointer&) {
 
 void ScrollView::OnPointerBeginDrag(const Pointer& pointer) {
     const std::optional<Vec2> point = Ui::ScreenToLocal(View(), pointer.position - pointer.movement);
-    dragging = point && content;
-    if (dragging) {
+    if (point && content) {
+        grabbingPointer = pointer.id;
         grabbedPoint = *point;
         grabbedPlace = lastPlace = content->AnchoredPosition();
         StopMoving();
@@ -93,14 +93,15 @@ void ScrollView::OnPointerBeginDrag(const Pointer& pointer) {
 
 void ScrollView::OnPointerDrag(const Pointer& pointer) {
     const std::optional<Vec2> point = Ui::ScreenToLocal(View(), pointer.position);
-    if (!dragging || !point)
+    if (grabbingPointer != pointer.id || !point)
         return;
     const Vec2 wanted = grabbedPlace + *point - grabbedPoint;
     MoveContent(Lerp(GetTravel().Nearest(wanted), wanted, giveAtEnd));
 }
 
-void ScrollView::OnPointerEndDrag(const Pointer&) {
-    dragging = false;
+void ScrollView::OnPointerEndDrag(const Pointer& pointer) {
+    if (grabbingPointer == pointer.id)
+        grabbingPointer.reset();
 }
 
 ScrollView::Travel ScrollView::GetTravel() const {
@@ -143,7 +144,7 @@ void ScrollView::Coast(float seconds) {
 void ScrollView::ShowThumb() {
     const float seen = View().Size().y / content->Size().y;
     thumb->object->SetActive(seen < 1);
-    if (seen >= 1)
+    if (!thumb->object->ActiveSelf())
         return;
     const float share = std::max(seen, leastThumbShare);
     const float bottom = Position().y * (1 - share);

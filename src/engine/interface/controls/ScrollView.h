@@ -48,7 +48,8 @@ private:
     void ShowThumb();
     void TellIfMoved();
 
-    bool dragging = false;
+    /// Of several fingers the content follows the one that took it last.
+    std::optional<int> grabbingPointer;
     Vec2 grabbedPoint;
     Vec2 grabbedPlace;
     Vec2 lastPlace;

@@ -16,6 +16,13 @@ bool IsInsideCharacter(const std::string& text, std::size_t offset) {
     return offset < text.size() && (text[offset] & 0xC0) == 0x80;
 }
 
+std::size_t CharactersBefore(const std::string& text, std::size_t end) {
+    std::size_t count = 0;
+    for (std::size_t offset = 0; offset < end; ++offset)
+        count += !IsInsideCharacter(text, offset);
+    return count;
+}
+
 } // namespace
 
 void TextInput::Describe(Description<TextInput>& d) {
@@ -61,17 +68,8 @@ void TextInput::OnEnable() {
 void TextInput::OnFrame() {
     if (!HasFocus())
         return;
-    if (editable && IsInteractable()) {
-        const std::string before = text;
-        const std::size_t caretBefore = caretOffset;
-        Insert(Input::Typed());
-        ApplyEditingKeys();
-        if (caretOffset != caretBefore)
-            blinkBegin = Time::RealNow();
-        Show();
-        if (text != before)
-            changed.Raise(text);
-    }
+    if (editable && IsInteractable())
+        Edit();
     if (Input::KeyPressed(Key::Enter) || Input::KeyPressed(Key::Escape))
         Ui::Focus({});
 }
@@ -83,6 +81,20 @@ void TextInput::OnKeyboardFocus(bool gained) {
         Show();
     if (!gained)
         ended.Raise(text);
+}
+
+void TextInput::Edit() {
+    const std::size_t sizeBefore = text.size();
+    const std::size_t caretBefore = caretOffset;
+    Insert(Input::Typed());
+    const std::size_t sizeWithTyped = text.size();
+    ApplyEditingKeys();
+    const bool edited = sizeWithTyped != sizeBefore || text.size() != sizeWithTyped;
+    if (caretOffset != caretBefore)
+        blinkBegin = Time::RealNow();
+    Show();
+    if (edited)
+        changed.Raise(text);
 }
 
 void TextInput::Insert(std::string_view typed) {
@@ -137,7 +149,7 @@ void TextInput::Show() {
 
 void TextInput::ShowCaret() {
     const bool writing = HasFocus() && editable;
-    const float distance = writing ? label->DistanceTo(Texts::ToCodePoints(text.substr(0, caretOffset)).size()) : 0;
+    const float distance = writing ? label->DistanceTo(CharactersBefore(text, caretOffset)) : 0;
     caret->object->SetActive(writing && std::fmod(Time::RealNow() - blinkBegin, blinkPeriod) < blinkPeriod / 2);
     caret->SetAnchoredPosition({distance, caret->AnchoredPosition().y});
 

@@ -30,6 +30,7 @@ public:
     void OnKeyboardFocus(bool gained) override;
 
 private:
+    void Edit();
     void Insert(std::string_view typed);
     void ApplyEditingKeys();
     std::size_t Before(std::size_t offset) const;
