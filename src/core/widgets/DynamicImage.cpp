@@ -38,3 +38,8 @@ void DynamicImage::Build(MeshBuilder& mesh) {
     }
     mesh.colors.assign(mesh.colors.size(), sizeColor);
 }
+
+Color32 DynamicImage::Tinted(Color32 vertex, Color tint) const {
+    vertex.b = Color32(Color::white.WithAlpha(1 - tint.a)).a;
+    return vertex;
+}

@@ -12,7 +12,7 @@ public:
 };
 
 /// A skewed image for a material that draws the shape itself. In place of a tint its vertices carry its width and
-/// height, as shares of the screen's, in red and green.
+/// height, as shares of the screen's, in red and green; blue tells how far canvas groups have faded it.
 class DynamicImage : public Image {
 public:
     // In degrees: the upper edge goes to the right, the right edge up.
@@ -27,4 +27,5 @@ public:
 
     void OnFieldsRead() override;
     void Build(MeshBuilder& mesh) override;
+    Color32 Tinted(Color32 vertex, Color tint) const override;
 };

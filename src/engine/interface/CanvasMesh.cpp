@@ -69,7 +69,7 @@ void CanvasMesh::AddTriangles(const MeshBuilder& mesh, const Matrix& toCanvas, c
     const auto firstVertex = static_cast<std::uint32_t>(vertices.size());
     const bool tinted = placement.tint != Color::white;
     for (int i = 0; i < mesh.VertexCount(); ++i) {
-        const Color32 color = tinted ? Color32(Color(mesh.colors[i]) * placement.tint) : mesh.colors[i];
+        const Color32 color = tinted ? placement.graphic->Tinted(mesh.colors[i], placement.tint) : mesh.colors[i];
         vertices.push_back({toCanvas.Point(mesh.positions[i]), color, mesh.uvs[i]});
     }
     for (const MeshBuilder::Part& part : mesh.Parts()) {

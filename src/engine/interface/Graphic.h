@@ -35,6 +35,9 @@ public:
     /// Whether a pointer at a point of the rectangle's own space is on it.
     virtual bool IsHit(Vec2 point) const;
 
+    /// A vertex's colour under the tint of the groups and controls above it.
+    virtual Color32 Tinted(Color32 vertex, Color tint) const { return Color(vertex) * tint; }
+
     /// What `Build` gives for things as they are now.
     const MeshBuilder& Built();
     /// The same over its shadow and outline.

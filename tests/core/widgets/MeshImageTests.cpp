@@ -1,4 +1,6 @@
 #include "core/widgets/WidgetTest.h"
+#include "engine/interface/controls/Button.h"
+#include "engine/render/Render.h"
 
 #include <fmt/core.h>
 
@@ -76,6 +78,34 @@ TEST_F(MeshImages, ScaleTheirNineSlices) {
         EXPECT_THAT(mesh.positions[2].XY(), IsAbout(corner.x, corner.y)) << fields;
         EXPECT_EQ(mesh.VertexCount(), 4 * quads) << fields;
     }
+}
+
+class SizedPlates : public WidgetTest {
+protected:
+    SizedPlates() : WidgetTest(Drawn(640, 360)) {}
+
+    static std::vector<Color32> NextPicture() {
+        Frames();
+        return Render::LastPicture().pixels;
+    }
+};
+
+TEST_F(SizedPlates, KeepTheirShapeUnderATintOrATurnedCameraAndFadeWithTheirGroup) {
+    screen = CreateFromJson(R"({"children": [
+        {"name": "Eye", "components": [{"type": "Camera", "orthographic": true, "clear": "Color"}]},
+        {"rect": {}, "components": [{"type": "Canvas", "mode": "Camera", "camera": "../Eye"}], "children": [
+            {"name": "Plate", "rect": {"sizeDelta": [400, 200]}, "components": [
+                {"type": "DynamicImage", "ImageStyle": "Ui/Styles/Selected"}, {"type": "Button"}, {"type": "CanvasGroup"}]}]}]})");
+    const std::vector<Color32> plain = NextPicture();
+    The<Button>("Plate")->SetInteractable(false);
+    Named("Eye")->transform->SetRotation(Quat::FromEuler({0, 80, 0}));
+    const auto isAlike = [](Color32 a, Color32 b) { return std::abs(a.b - b.b) < 16; };
+    EXPECT_TRUE(std::ranges::equal(NextPicture(), plain, isAlike));
+
+    const int opaqueBlue = Render::LastPicture().At(320, 180).b;
+    The<CanvasGroup>("Plate")->alpha = 0.25f;
+    Frames();
+    EXPECT_NEAR(Render::LastPicture().At(320, 180).b, opaqueBlue / 4, 2);
 }
 
 } // namespace

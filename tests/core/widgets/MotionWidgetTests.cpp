@@ -5,6 +5,8 @@
 #include "core/widgets/TransferSequence.h"
 #include "core/widgets/WidgetTest.h"
 #include "engine/device/Screen.h"
+#include "engine/interface/Image.h"
+#include "engine/render/Particles.h"
 
 namespace {
 
@@ -43,6 +45,16 @@ TEST_F(Animators, SpinByTheFrameAndCircleByTheSecond) {
     EXPECT_NEAR(RectOf("Spinner")->LocalEuler().z, 260, 0.01);
     EXPECT_THAT(RectOf("Spinner")->AnchoredPosition(), IsAbout(110, 5));
     EXPECT_LT(Distance(Named("Moon")->transform->LocalPosition(), Vec3{1, 11, 3}), 0.01);
+}
+
+TEST_F(Animators, TellAuthoredListenersOfTheEndOfAClip) {
+    Show(R"({"name": "Badge", "rect": {}, "components": [{"type": "Image"},
+        {"type": "AnimationEndTrigger", "OnAnimationEnd": [{"to": ".", "call": "Image.SetFill", "with": 0}]},
+        {"type": "ClipPlayer", "clips": [{"calls": [{"at": 0.5, "call": "AnimationEndTrigger.AnimationEnd"}]}]}]})");
+    Frames(20);
+    EXPECT_EQ(The<Image>("Badge")->Fill(), 1);
+    Frames(10);
+    EXPECT_EQ(The<Image>("Badge")->Fill(), 0);
 }
 
 TEST_F(Animators, RunABarThroughItsParent) {
@@ -138,6 +150,18 @@ TEST_F(Rewards, FlyAsOneToTenIconsAndOutliveTheirRoutine) {
         EXPECT_LT(Distance(lastSeen, RectOf("Target")->Position()), 3);
         EXPECT_EQ(Named("Start")->ChildCount(), 0);
     }
+}
+
+TEST_F(Rewards, PuffTwiceForEachIcon) {
+    const Ref<Particles> puffs = Named("Start")->Add<Particles>();
+    Program::Start(TransferSequence::Play({.Start = RectOf("Start"),
+                                           .Target = RectOf("Target"),
+                                           .Prefab = Named("Coin"),
+                                           .AmountToSpawn = 3,
+                                           .ParticleSystem = puffs},
+                                          0));
+    Frames(45);
+    EXPECT_EQ(puffs->Count(), 6);
 }
 
 TEST_F(Rewards, EndQuietlyWhenTheirScreenGoes) {

@@ -8,5 +8,7 @@ void AddWidgetTypes(Types& types);
 /// An `InterfaceTest` whose content can name the widgets.
 class WidgetTest : public InterfaceTest {
 protected:
-    WidgetTest() { AddWidgetTypes(Types::Known()); }
+    explicit WidgetTest(ProgramOptions options = Unseen()) : InterfaceTest(std::move(options)) {
+        AddWidgetTypes(Types::Known());
+    }
 };
