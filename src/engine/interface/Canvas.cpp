@@ -41,6 +41,19 @@ float Canvas::UnitsPerPixel() {
     return (referenceSize.x / screen.x + referenceSize.y / screen.y) / 2;
 }
 
+bool Canvas::IsSeenBy(const Camera* viewer) const {
+    if (IsOverlay() || !viewer)
+        return IsOverlay() && !viewer;
+    return mode == Mode::Camera ? camera == viewer : viewer->sees.Has(object->GetLayer());
+}
+
+bool Canvas::IsInSight() const {
+    if (IsOverlay())
+        return true;
+    const Ref<Camera> viewer = Viewer();
+    return viewer && viewer->IsActiveAndEnabled() && !viewer->target && IsSeenBy(viewer.Get());
+}
+
 void Canvas::Fit() {
     if (mode == Mode::World || !IsRoot())
         return;

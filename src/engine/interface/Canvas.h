@@ -2,8 +2,6 @@
 
 #include "engine/interface/RectTransform.h"
 
-#include <span>
-
 #include <memory>
 #include <span>
 
@@ -14,7 +12,7 @@ class CanvasMesh;
 ///
 /// An "Overlay" lies over everything, and its world units are pixels; a "Camera" canvas stands `distance` in front of
 /// its camera. Both fill the screen with about 1280 × 720 units. A "World" canvas stands where it is put.
-/// A canvas inside another only gives what is below it another `order`.
+/// A canvas inside another only gives what is below it another `order`. One that is switched off hides all below it.
 class Canvas : public UiComponent {
 public:
     enum class Mode { Overlay, Camera, World };
@@ -32,7 +30,7 @@ public:
     ~Canvas() override;
     static void Describe(Description<Canvas>& d);
 
-    /// The outermost canvas at or above `rect`, or null.
+    /// The outermost canvas at or above `rect`, switched on or not; or null.
     static Canvas* RootOf(const RectTransform& rect);
     /// All that are active and switched on, oldest first.
     static std::span<Canvas* const> Running();
@@ -40,6 +38,10 @@ public:
 
     bool IsRoot() const { return RootOf(GetRect()) == this; }
     bool IsOverlay() const { return mode == Mode::Overlay || (mode == Mode::Camera && !camera); }
+    /// Whether `viewer` draws it; null stands for the overlay.
+    bool IsSeenBy(const Camera* viewer) const;
+    /// Whether it is on the screen for a pointer to reach.
+    bool IsInSight() const;
     /// Takes the size and place that the screen and its camera now give it.
     void Fit();
     /// The point of the canvas's plane under a pixel of the screen, if there is one.

@@ -36,8 +36,11 @@ void Visit(const RectTransform& rect, Placement& placement, std::vector<Placemen
 }
 
 void Gather(const SceneObject& object, Placement& placement, std::vector<Placement>& placements) {
-    if (const RectTransform* rect = RectTransform::Of(object))
+    if (const RectTransform* rect = RectTransform::Of(object)) {
+        if (const Canvas* canvas = rect->GetParts().canvas; canvas && !canvas->Enabled())
+            return;
         Visit(*rect, placement, placements);
+    }
     for (const SceneObject* child : object.ChildView()) {
         if (!child->ActiveSelf())
             continue;

@@ -86,9 +86,9 @@ const RectTransform::Parts& RectTransform::GetParts() const {
         return parts;
     parts = {};
     for (Component* component : object->ComponentView()) {
+        Note(parts.canvas, component);
         if (component == this || !component->Enabled())
             continue;
-        Note(parts.canvas, component);
         Note(parts.canvasGroup, component);
         Note(parts.control, component);
         Note(parts.graphic, component);

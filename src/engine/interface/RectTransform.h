@@ -28,6 +28,7 @@ class RectTransform final : public Transform {
 public:
     /// The object's interface components that are switched on, so that layout and drawing need no searches.
     struct Parts {
+        /// Also while it is switched off: the canvases below it must not take themselves for roots.
         Canvas* canvas = nullptr;
         CanvasGroup* canvasGroup = nullptr;
         Control* control = nullptr;

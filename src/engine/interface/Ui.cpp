@@ -16,17 +16,9 @@ PointerRouter router;
 Ref<Component> focused;
 Listener drawing;
 
-bool IsSeenBy(const Canvas& canvas, const Camera* camera) {
-    if (canvas.IsOverlay() || !camera)
-        return canvas.IsOverlay() && !camera;
-    if (canvas.mode == Canvas::Mode::Camera)
-        return canvas.camera == camera;
-    return camera->sees.Has(canvas.object->GetLayer());
-}
-
 void AddCanvases(DrawList& list) {
     for (Canvas* canvas : Canvas::Running())
-        if (IsSeenBy(*canvas, list.camera) && canvas->IsRoot())
+        if (canvas->IsSeenBy(list.camera) && canvas->IsRoot())
             canvas->UpdatedMesh().AddTo(list, canvas->transform->LocalToWorld());
 }
 
@@ -41,7 +33,7 @@ bool Takes(const Placement& placement, Vec3 world, Vec2 inCanvas) {
 }
 
 std::optional<Placement> TopmostAt(const Canvas& canvas, Vec2 pixel) {
-    const std::optional<Vec3> world = canvas.ScreenToWorld(pixel);
+    const std::optional<Vec3> world = canvas.IsInSight() ? canvas.ScreenToWorld(pixel) : std::nullopt;
     if (!world)
         return std::nullopt;
     static std::vector<Placement> placements;

@@ -1,6 +1,8 @@
 #include "engine/interface/CanvasMesh.h"
 #include "engine/interface/Image.h"
+#include "engine/interface/Ui.h"
 #include "engine/interface/text/Text.h"
+#include "engine/render/Camera.h"
 #include "engine/render/Render.h"
 #include "support/InterfaceTest.h"
 
@@ -72,6 +74,19 @@ TEST_F(Images, LeaveTheCanvasWithTheCallThatDestroysThem) {
     }
 }
 
+TEST_F(Images, GoWithTheirCanvasAndComeBackWhereTheyWere) {
+    Show(R"({"name": "Inner", "rect": {"anchoredPosition": [200, 0]},
+             "components": [{"type": "Canvas", "order": 1}, {"type": "Graphic"}]})");
+    for (const Ref<Canvas>& canvas : {screen->Get<Canvas>(), The<Canvas>("Inner")}) {
+        for (const bool on : {false, true}) {
+            canvas->SetEnabled(on);
+            Frames();
+            EXPECT_EQ(static_cast<bool>(Ui::GraphicAt({840, 360})), on);
+            EXPECT_THAT(RectOf("Inner")->Size(), IsAbout(100, 100));
+        }
+    }
+}
+
 class InterfacePictures : public InterfaceTest {
 protected:
     InterfacePictures() : InterfaceTest(Drawn(640, 360)) {}
@@ -118,6 +133,25 @@ TEST_F(InterfacePictures, ShowACanvasInTheWorldBehindWhatIsNearer) {
     Frames();
     EXPECT_NEAR(CountOf({0, 255, 0}), 20 * 20, 80);
     EXPECT_NEAR(CountOf({255, 0, 0}), 40 * 40 - 20 * 20, 240);
+}
+
+TEST_F(InterfacePictures, ShowAModelAmongTheGraphicsOfACameraWhileThatIsOn) {
+    screen = CreateFromJson(R"({"children": [
+        {"name": "Eye", "position": [50, 0, 0], "rotation": [0, 60, 0],
+         "components": [{"type": "Camera", "orthographic": true, "clear": "Color"}]},
+        {"rect": {}, "components": [{"type": "Canvas", "mode": "Camera", "camera": "../Eye"}], "children": [
+            {"name": "Tile", "rect": {"sizeDelta": [200, 200]},
+             "components": [{"type": "Graphic", "color": "#00FF00"}, {"type": "Mask"}], "children": [
+                {"use": "Models/Karts/Kart.glb", "position": [0, -50, -300], "rotation": [0, 90, 0], "scale": [200, 200, 200]},
+                {"rect": {"sizeDelta": [40, 40]}, "position": [0, 0, -600], "components": [{"type": "Graphic", "color": "#0000FF"}]}]}]}]})");
+    Frames();
+    EXPECT_EQ(CountOf({0, 0, 255}), 20 * 20);
+    EXPECT_THAT(CountOf({0, 255, 0}), testing::AllOf(testing::Gt(1000), testing::Lt(8000)));
+    EXPECT_GT(640 * 360 - CountOf({0, 0, 0}), 100 * 100 + 2000) << "the model reaches beyond the mask";
+
+    EXPECT_EQ(Ui::GraphicAt({280, 220}), The<Graphic>("Tile"));
+    The<Camera>("Eye")->SetEnabled(false);
+    EXPECT_FALSE(Ui::GraphicAt({280, 220}));
 }
 
 } // namespace
