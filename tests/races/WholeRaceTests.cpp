@@ -62,7 +62,7 @@ Race RaceInTheCity(int seed, int bots) {
 class SeededRaces : public GameTest, public testing::WithParamInterface<int> {};
 
 TEST_P(SeededRaces, AreFoughtOutAndFinishedByEverybody) {
-    constexpr int racesInBatch = 4;
+    constexpr int racesInBatch = 5;
     const Autopilot autopilot;
     int changesOfLead = 0, shortcuts = 0, dodges = 0, coins = 0;
     for (int seed = GetParam() * racesInBatch; seed < (GetParam() + 1) * racesInBatch; ++seed) {
@@ -86,7 +86,7 @@ TEST_P(SeededRaces, AreFoughtOutAndFinishedByEverybody) {
     EXPECT_GE(coins, racesInBatch);
 }
 
-INSTANTIATE_TEST_SUITE_P(Batch, SeededRaces, testing::Range(0, 5));
+INSTANTIATE_TEST_SUITE_P(Batch, SeededRaces, testing::Range(0, 4));
 
 class Rivals : public GameTest {
 protected:
