@@ -4,6 +4,7 @@
 #include "economy/KartSegmentOfferController.h"
 #include "engine/assets/Content.h"
 #include "engine/describe/Description.h"
+#include "engine/time/Time.h"
 #include "kart/data/KartDef.h"
 #include "kart/data/KartManager.h"
 #include "kart/data/PartDef.h"
@@ -93,6 +94,28 @@ TEST_F(Balance, NamesOnlyChestsAndCurrenciesThatExist) {
         ExpectChest(name);
     EXPECT_TRUE(std::ranges::is_sorted(data.Leagues, {}, &SharedLeague::StartRank));
     EXPECT_TRUE(std::ranges::is_sorted(data.LeagueRewards, {}, &SharedLeagueReward::TrophyCount));
+}
+
+TEST_F(Balance, EventsNameOnlyWhatExists) {
+    ASSERT_FALSE(data.PartySettings.Parties.empty() || data.SpecialEvents.Events.empty());
+    for (const Party& party : data.PartySettings.Parties) {
+        SCOPED_TRACE(party.Id);
+        const PartyMatchmakingSettings& rules = party.MatchmakingSettings;
+        EXPECT_TRUE(rules.PartyKart.empty() || Shared::GetCarDef(rules.PartyKart));
+        for (const std::string& track : rules.Tracks)
+            EXPECT_TRUE(FindBy(data.Levels, &SharedLevel::LevelName, track));
+        for (const PartyChallenge& challenge : party.Challenges) {
+            EXPECT_TRUE(data.Quests.GetSharedQuestDef(challenge.Quest));
+            ExpectChest(challenge.Reward);
+        }
+    }
+    for (const SharedSpecialEvent& event : data.SpecialEvents.Events) {
+        Time::SetUtcNow(DateTime::Parse(event.StartDate).value().AddSeconds(1));
+        EXPECT_TRUE(event.IsActive()) << event.Id;
+        ExpectChest(event.LoginChest);
+        for (const std::string& quest : event.QuestDefs)
+            EXPECT_TRUE(data.Quests.GetSharedQuestDef(quest)) << quest;
+    }
 }
 
 TEST_F(Balance, EveryKartCanBeEarnedLevelledAndOffered) {

@@ -12,6 +12,7 @@ The parts and their rarities are read from content/Parts. How karts and parts dr
 """
 import json
 from collections import namedtuple
+from datetime import date, timedelta
 from pathlib import Path
 
 CONTENT = Path(__file__).resolve().parents[2] / "content"
@@ -40,6 +41,9 @@ RACES_PER_LEVEL = [5, 8, 12, 17, 23, 30, 39, 49, 60]
 LEAGUES = [("Rookie", 0), ("Bronze I", 100), ("Bronze II", 300), ("Silver I", 600), ("Silver II", 1000),
            ("Gold I", 1500), ("Gold II", 2100), ("Diamond I", 2800), ("Master", 3600), ("Elite", 4500)]
 END_RANK = 5500
+
+# A party's challenges, in the order in which they come: about 3, 6 and 15 races.
+PARTY_QUESTS = [("PARTY_FINISH_X_RACES", 3, "EASY"), ("PARTY_X_PODIUM", 3, "MEDIUM"), ("PARTY_X_WINS", 3, "HARD")]
 
 # name: (start amount, cap or 0, hours until the next grant or 0, amount of a grant)
 CURRENCIES = {
@@ -159,7 +163,8 @@ def chest_types():
               [("questChest", 2), ("shopChestSmall", 4), ("shopChestLarge", 12), ("shopChestHuge", 32),
                ("zestPassChest1", 2), ("zestPassChest2", 6), ("zestPassBonus", 4), ("clanDailyChest", 2),
                ("clanWeeklyChest", 10), ("seasonChest1", 6), ("seasonChest2", 14), ("seasonChest3", 30),
-               ("discordJoin", 3)]]
+               ("discordJoin", 3), ("partyChest1", 2), ("partyChest2", 4), ("partyChest3", 10),
+               ("eventLoginChest", 4)]]
     purses = [chest("eventExtraCoins", [[currency("coins", 30)]]),
               chest("rewardedInterstitialRewardChest", [[currency("coins", 60)]],
                     VideoCurrency="rewardedInterstitialToken"),
@@ -283,7 +288,9 @@ def quests():
             "SponsorQuestReward": {"chance": 1, **reward("CHEST", "sponsorChest")},
             "DailyWaitTimeSeconds": 8 * HOUR, "ZestPassQuestIntervalDays": 7,
             "QuestDefs": definitions(targets, "EASY") + definitions(medium, "MEDIUM") + definitions(hard, "HARD"),
-            "PartyQuestDefs": [], "RewardTokens": {"EASY": 50, "MEDIUM": 100, "HARD": 200}}
+            "PartyQuestDefs": [{"QuestId": name, "TargetProgress": target, "GameModes": ["PARTY"], "Variable": "NONE",
+                                "Difficulty": difficulty} for name, target, difficulty in PARTY_QUESTS],
+            "RewardTokens": {"EASY": 50, "MEDIUM": 100, "HARD": 200}}
 
 
 def seasons():
@@ -302,6 +309,35 @@ def season_pass():
     return {"ZestPassEnabled": True, "TokensPerPlacement": [20, 16, 12, 8, 6, 4],
             "Passes": [{"Season": 1, "Name": "City Lights", "PopupAccentColor": "#FFC928", "PromoGlowColor": "#19C8C0",
                         "MaxTokens": tiers[-1]["TokensRequired"], "Rewards": tiers}]}
+
+
+def dates(start, days):
+    first = date.fromisoformat(start)
+    return {"StartDate": f"{first}T00:00:00Z", "EndDate": f"{first + timedelta(days)}T00:00:00Z"}
+
+
+def special_events():
+    return {"SpecialEventsEnabled": True, "Events": [
+        {"Id": name, **dates(start, 14), "QuestDefs": quest_ids, "LoginChest": "eventLoginChest"}
+        for name, start, quest_ids in [("Summer", "2027-07-05", ["X_BOOST_PADS", "X_DRIFT_BOOSTS"]),
+                                       ("Winter", "2027-12-20", ["DRIFT_X_METERS", "X_PODIUM"])]]}
+
+
+def parties():
+    """A weekend each. A place in the upper half costs no life, and new lives cost what four races earn."""
+    usual = {"Tracks": ["City_Speedway"], "LapCount": 2, "PlayerCount": 6, "ItemMode": None, "PartyKart": "",
+             "ForcedMirrorMode": None, "ExtraItemBoxes": False, "MaxLives": 3, "LowestWinPlacement": 3,
+             "GainLivesOnWin": False, "LivesResetGems": 10, "LivesResetCoins": 10 * COINS_PER_GEM}
+
+    def party(name, start, **rules):
+        return {"Id": name, "LocalizedName": f"PARTY_{name}_TITLE", "LocalizedDescription": f"PARTY_{name}_DESC",
+                **dates(start, 3), "MatchmakingSettings": usual | rules, "MaxTries": 10,
+                "Challenges": [{"Quest": quest, "Reward": f"partyChest{number}"}
+                               for number, (quest, _, _) in enumerate(PARTY_QUESTS, 1)]}
+    return {"PartyMainMenuButtonEnabled": True, "Parties": [
+        party("ROCKET_RUSH", "2027-01-08", PartyKart="KART_ROCKET", LapCount=3),
+        party("BOX_FRENZY", "2027-01-22", ExtraItemBoxes=True, PlayerCount=8, LowestWinPlacement=4),
+        party("MIRROR_SPRINT", "2027-02-05", ForcedMirrorMode=True, LapCount=1, GainLivesOnWin=True)]}
 
 
 # Races and switches
@@ -390,6 +426,7 @@ def shared():
         "Quests": quests(),
         "Leagues": leagues(),
         "Levels": [{"LevelName": "City_Speedway", "MinRank": 0}],
+        # The addresses of support, terms and community are the operators' to give. A missing link is not offered.
         "Links": {},
         "LoginRewards": [{"Id": "welcomeBack", "HeaderLocalization": "LOGIN_REWARD_WELCOME_BACK",
                           "SubHeaderLocalization": "LOGIN_REWARD_WELCOME_BACK_DESC", "Sprite": "coins"}],
@@ -406,12 +443,12 @@ def shared():
         "Clans": clans(),
         "Seasons": seasons(),
         "ZestPassData": season_pass(),
-        "SpecialEvents": {"SpecialEventsEnabled": False, "Events": []},
+        "SpecialEvents": special_events(),
         "Events": {"CurrencyOverrides": {"ExtraTokens": {"zestPassFreeToken": {"ChangeMultiplier": 2}}}},
         "PartBalance": {"LOSER_SPEED_BOOST": {"DefaultValue": 0.01, "MaxValue": 0.025, "CountMultiplier": 0.5}},
         "Parts": parts(),
         "PartRequestSettings": part_requests(),
-        "PartySettings": {"PartyMainMenuButtonEnabled": False, "Parties": []},
+        "PartySettings": parties(),
         "CarCustomizationDefs": {
             "Trails": [cosmetic("TRAIL_" + name, rarity) for name, rarity in
                        [("NONE", None), ("SPARKS", "COMMON"), ("BUBBLES", "RARE"), ("RAINBOW", "EPIC")]],
