@@ -88,6 +88,45 @@ def crowd():
     return np.array([side(), side()])
 
 
+def rattle(seconds, low, high):
+    """Wood and loose fittings."""
+    return edged(filtered(noise(seconds), "bandpass", (low, high)) * decay(seconds, seconds / 5))
+
+
+def hiss(seconds):
+    return edged(filtered(noise(seconds), "highpass", 3500), 0.02, seconds / 2)
+
+
+def chest_drop():
+    return room(mixed(thump(0.4, 150, 45), 1.2 * rattle(0.2, 200, 1500), (0.16, 0.35 * thump(0.2, 190, 80)),
+                      (0.03, 0.1 * chimes("C#7 A6 E7", 0.045, 0.04))), 0.4, 0.15)
+
+
+def chest_open():
+    air = edged(swept(noise(0.4), glide(0.4, 600, 5000), 2, band=True), 0.15, 0.15)
+    return mixed(rattle(0.08, 600, 3500), (0.03, 0.8 * air), (0.2, 0.3 * chimes("B5 E6", 0.06, 0.1)))
+
+
+def upgrade():
+    ratchet = [(i * 0.06, rattle(0.05, 1200 + 300 * i, 5000)) for i in range(4)]
+    return room(mixed(*ratchet, (0.26, 0.5 * chimes("E5 B5 E6 G#6", 0.07))), 0.6, 0.2)
+
+
+def bubbles():
+    return mixed(*((i * 0.055, edged(sine(glide(0.08, pitch, pitch * 2), 0.08) * decay(0.08, 0.03)))
+                   for i, pitch in enumerate((300, 460, 380, 620, 540))))
+
+
+def zap():
+    arc = pulse(glide(0.6, 900, 140, 90), 0.6, 0.2) * (0.6 + 0.4 * sine(55, 0.6))
+    return mixed(edged(arc * decay(0.6, 0.22), release=0.1), 0.25 * hiss(0.45))
+
+
+def charge():
+    hum = filtered(saw(glide(0.5, 160, 640), 0.5), "lowpass", 2200)
+    return mixed(0.6 * edged(hum, 0.05, 0.12), (0.38, 0.6 * chimes("G#6 C#7", 0.055, 0.07)))
+
+
 def main():
     sounds = {
         "ButtonClick": (edged(sine(glide(0.09, 620, 980, 1040), 0.09) * decay(0.09, 0.025)), 0.45),
@@ -110,6 +149,18 @@ def main():
         "EngineHigh": (engine(170), 0.6),
         "Squeal": (squeal(), 0.3),
         "Crowd": (crowd(), 0.6),
+        "ChestDrop": (chest_drop(), 0.7),
+        "ChestOpen": (chest_open(), 0.5),
+        "Reward": (room(chimes("E6 G#6 B6 E7", 0.06, 0.14), 0.6, 0.25), 0.45),
+        "Upgrade": (upgrade(), 0.55),
+        "ItemBox": (mixed(rattle(0.15, 500, 5000), 0.4 * chimes("B5 D#6 F#6", 0.04, 0.07)), 0.5),
+        "Rocket": (mixed(whoosh(0.8, 6000), 0.25 * hiss(0.7)), 0.65),
+        "Bomb": (mixed(thump(0.3, 330, 90), 0.8 * rattle(0.1, 300, 2500), (0.05, 0.08 * hiss(0.5))), 0.65),
+        "Dynamite": (mixed(thump(0.18, 240, 110), rattle(0.1, 300, 1800), (0.1, 0.2 * hiss(0.6))), 0.55),
+        "Soap": (bubbles(), 0.5),
+        "Zap": (zap(), 0.55),
+        "Overcharge": (mixed(whoosh(1.4, 5200), (0.1, 0.3 * charge()), 0.15 * hiss(1.1)), 0.7),
+        "Battery": (charge(), 0.45),
     }
     for name, (sound, peak) in sounds.items():
         save(f"Sounds/{name}.ogg", levelled(sound, peak), quality=5 if sound.ndim == 1 else 1)
