@@ -23,9 +23,9 @@ TEST(EulerAngles, TurnAboutZThenXThenY) {
 
 TEST(EulerAngles, ReadBackFromZeroToAFullTurn) {
     const std::pair<Vec3, Vec3> cases[] = {
-        {{0, 0, 0}, {0, 0, 0}},         {{10, 20, 30}, {10, 20, 30}},  {{-10, -20, -30}, {350, 340, 330}},
-        {{0, 360, 0}, {0, 0, 0}},       {{0, 725, 0}, {0, 5, 0}},      {{100, 0, 0}, {80, 180, 180}},
-        {{90, 50, 20}, {90, 30, 0}},    {{-90, 50, 20}, {270, 70, 0}}, {{0, 180, 0}, {0, 180, 0}},
+        {{0, 0, 0}, {0, 0, 0}},      {{10, 20, 30}, {10, 20, 30}},  {{-10, -20, -30}, {350, 340, 330}},
+        {{0, 360, 0}, {0, 0, 0}},    {{0, 725, 0}, {0, 5, 0}},      {{100, 0, 0}, {80, 180, 180}},
+        {{90, 50, 20}, {90, 30, 0}}, {{-90, 50, 20}, {270, 70, 0}}, {{0, 180, 0}, {0, 180, 0}},
     };
     for (const auto& [given, expected] : cases)
         EXPECT_THAT(Quat::FromEuler(given).Euler(), IsNear(expected, 0.01f));
@@ -95,6 +95,8 @@ TEST(Dates, AreReadAsUtcOrRefused) {
     EXPECT_EQ(DateTime::Parse("1970-01-01T00:00:01Z")->UnixMilliseconds(), 1000);
     EXPECT_EQ(DateTime::Parse("2024-03-01T01:30:00.25+02:00")->Iso(), "2024-02-29T23:30:00.25Z");
     EXPECT_EQ(DateTime::Parse("2030-12-20")->Iso(), "2030-12-20T00:00:00Z");
+    EXPECT_EQ(DateTime::Parse("0001-01-01T00:00:00+02:00")->Iso(), "0001-01-01T00:00:00Z");
+    EXPECT_EQ(DateTime::Parse("2030-12-20")->AddSeconds(1e18).Iso(), "9999-12-31T23:59:59Z");
     for (const char* broken : {"", "2023-02-29", "2024-13-01", "2024-01-01T25:00:00", "2024-01-01T10:00:00Zx"})
         EXPECT_FALSE(DateTime::Parse(broken)) << broken;
 }

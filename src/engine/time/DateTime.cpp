@@ -4,6 +4,7 @@
 
 #include <fmt/core.h>
 
+#include <algorithm>
 #include <chrono>
 
 namespace {
@@ -95,13 +96,19 @@ DateTime::Calendar DateTime::ToCalendar() const {
     const std::chrono::days sinceEpoch((Date().ticks - unixEpochTicks) / TimeSpan::ticksPerDay);
     const std::chrono::year_month_day day{std::chrono::sys_days(sinceEpoch)};
     const int second = static_cast<int>(ticks % TimeSpan::ticksPerDay / TimeSpan::ticksPerSecond);
-    return {static_cast<int>(day.year()), static_cast<int>(static_cast<unsigned>(day.month())),
-            static_cast<int>(static_cast<unsigned>(day.day())), second / 3600, second / 60 % 60, second % 60};
+    return {static_cast<int>(day.year()),
+            static_cast<int>(static_cast<unsigned>(day.month())),
+            static_cast<int>(static_cast<unsigned>(day.day())),
+            second / 3600,
+            second / 60 % 60,
+            second % 60};
 }
 
 std::string DateTime::Iso() const {
-    const auto [year, month, day, hour, minute, second] = ToCalendar();
-    std::string fraction = fmt::format(".{:07}", ticks % TimeSpan::ticksPerSecond);
+    // Beyond the calendar's ends the text could not be read back, and a record that holds it would be lost whole.
+    const DateTime written = std::clamp(*this, DateTime{}, FromCalendar({9999, 12, 31, 23, 59, 59}));
+    const auto [year, month, day, hour, minute, second] = written.ToCalendar();
+    std::string fraction = fmt::format(".{:07}", written.ticks % TimeSpan::ticksPerSecond);
     fraction.erase(fraction.find_last_not_of(".0") + 1);
     return fmt::format("{:04}-{:02}-{:02}T{:02}:{:02}:{:02}{}Z", year, month, day, hour, minute, second, fraction);
 }
