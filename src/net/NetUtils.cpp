@@ -54,6 +54,19 @@ struct Duration {
     int64_t TotalHours() const { return days * 24 + hours; }
 };
 
+struct UnitWords {
+    std::string days = Texts::Of("UI_TIME_DAYS");
+    std::string hours = Texts::Of("UI_TIME_HOURS");
+    std::string minutes = Texts::Of("UI_TIME_MINUTES");
+    std::string seconds = Texts::Of("UI_TIME_SECONDS");
+
+    static UnitWords& Current() {
+        static UnitWords words;
+        [[maybe_unused]] static const Listener following = Texts::changed.Add(NetUtils::RefreshLocalization);
+        return words;
+    }
+};
+
 } // namespace
 
 double NetUtils::TimestampSeconds() {
@@ -122,6 +135,26 @@ bool NetUtils::IsNumeric(const PackedValue& value) {
     return IsInteger(value) || value.As<float>() || value.As<double>();
 }
 
+/// A number or a truth value; a text is taken for the one that it spells.
+Json NetUtils::ToPlainValue(const PackedValue& value) {
+    const auto convert = []<class T>(const T& content) -> Json {
+        if constexpr (std::same_as<T, uint64_t>)
+            return std::in_range<int64_t>(content) ? Json(content) : Json(double(content));
+        else if constexpr (std::is_arithmetic_v<T>)
+            return content;
+        else if constexpr (std::same_as<T, std::string>)
+            return Json::ParseOrThrow(content);
+        else
+            throw JsonError("only numbers, truth values and texts can be converted");
+    };
+    return std::visit(convert, value);
+}
+
+Json NetUtils::ToNumber(const PackedValue& value) {
+    const Json plain = ToPlainValue(value);
+    return plain.IsBool() ? Json(plain.AsBool() ? 1 : 0) : plain;
+}
+
 std::string NetUtils::HumanTime(float seconds, bool showMilliseconds, bool showZeroHours, bool showZeroMinutes,
                                 bool addDaysToHours) {
     const std::optional<Duration> time = Duration::Of(seconds);
@@ -144,15 +177,16 @@ std::string NetUtils::HumanTimeVerbose(float seconds, bool showDays, bool showZe
     if (!time)
         return "-";
     std::string text;
-    const auto append = [&](bool isWanted, int64_t amount, std::string_view unitKey, std::string_view gap) {
+    const auto append = [&](bool isWanted, int64_t amount, std::string_view unitWord, std::string_view gap) {
         if (isWanted && (text.empty() || !onlyShowBiggest))
-            text += fmt::format("{}{}{}", amount, Texts::Of(unitKey), gap);
+            text += fmt::format("{}{}{}", amount, unitWord, gap);
     };
+    const UnitWords& words = UnitWords::Current();
     const int64_t hours = showDays ? time->hours : time->TotalHours();
-    append(showDays && time->days > 0, time->days, "UI_TIME_DAYS", " ");
-    append(hours > 0 || showZeroHours, hours, "UI_TIME_HOURS", " ");
-    append(time->minutes > 0 || showZeroMinutes, time->minutes, "UI_TIME_MINUTES", " ");
-    append(showSeconds, time->seconds, "UI_TIME_SECONDS", "");
+    append(showDays && time->days > 0, time->days, words.days, " ");
+    append(hours > 0 || showZeroHours, hours, words.hours, " ");
+    append(time->minutes > 0 || showZeroMinutes, time->minutes, words.minutes, " ");
+    append(showSeconds, time->seconds, words.seconds, "");
     return text;
 }
 
@@ -165,6 +199,10 @@ std::string NetUtils::HumanTimeAgo(float seconds) {
     if (time->days == 1)
         return fmt::format("{}d {}h", time->days, time->hours);
     return time->hours > 0 ? fmt::format("{}h", time->hours) : fmt::format("{}m", time->minutes);
+}
+
+void NetUtils::RefreshLocalization() {
+    UnitWords::Current() = {};
 }
 
 int NetUtils::GetLevel(std::span<const int> amounts, int xp, int& missingXp, int& requiredXp) {
@@ -228,5 +266,5 @@ bool NetUtils::ContainsDate(std::span<const DateTime> dates, DateTime value) {
 }
 
 bool NetUtils::AddUniqueDate(std::vector<DateTime>& dates, DateTime value) {
-    return AddUnique(dates, value, IsSameDate);
+    return AddUnique(dates, value, EqualDateComparer);
 }

@@ -3,6 +3,7 @@
 #include "engine/base/Bytes.h"
 #include "engine/base/Ref.h"
 #include "engine/describe/Enums.h"
+#include "engine/documents/Json.h"
 #include "engine/documents/Packed.h"
 #include "engine/time/DateTime.h"
 #include "engine/time/Routine.h"
@@ -43,6 +44,20 @@ public:
     static Vec3 GetVector3(std::span<const PackedValue> arguments, size_t offset = 0);
     static bool IsInteger(const PackedValue& value);
     static bool IsNumeric(const PackedValue& value);
+    /// Converts among numbers, truth values and texts. Nil stays nothing; what can't be a `T` throws.
+    template<class T>
+    static std::optional<T> ConvertTo(const PackedValue& value) {
+        if (value.As<std::monostate>())
+            return std::nullopt;
+        if (const T* same = value.As<T>())
+            return *same;
+        if constexpr (std::same_as<T, std::string>)
+            return ToPlainValue(value).Text();
+        else if constexpr (std::same_as<T, bool>)
+            return ToNumber(value).AsDouble() != 0;
+        else
+            return ToNumber(value).As<T>();
+    }
 
     /// "01:15.50". This and the next two give "-" for what is no duration, and count a negative one as 0.
     static std::string HumanTime(float seconds, bool showMilliseconds = true, bool showZeroHours = false,
@@ -53,6 +68,8 @@ public:
                                         bool onlyShowBiggest = false);
     /// "3d", "1d 2h", "5h" or "12m".
     static std::string HumanTimeAgo(float seconds);
+    /// Reads the unit words again. A change of the language does it by itself.
+    static void RefreshLocalization();
 
     /// How many levels `xp` completes, given what each of them takes.
     static int GetLevel(std::span<const int> amounts, int xp, int& missingXp, int& requiredXp);
@@ -89,9 +106,14 @@ public:
     }
 
     template<class T>
+    static void AddIfMissing(std::vector<T>& list, const T& item) {
+        AddUnique(list, item);
+    }
+
+    template<class T>
     static void AddRangeIfMissing(std::vector<T>& list, const std::vector<T>& items) {
         for (const T& item : items)
-            AddUnique(list, item);
+            AddIfMissing(list, item);
     }
 
     /// A missing key starts at 0.
@@ -100,7 +122,12 @@ public:
         counts[key] += add;
     }
 
-    static bool IsSameDate(DateTime a, DateTime b) { return a.Date() == b.Date(); }
+    static bool EqualDateComparer(DateTime a, DateTime b) { return a.Date() == b.Date(); }
+    static bool IsSameDate(DateTime date, DateTime other) { return EqualDateComparer(date, other); }
     static bool ContainsDate(std::span<const DateTime> dates, DateTime value);
     static bool AddUniqueDate(std::vector<DateTime>& dates, DateTime value);
+
+private:
+    static Json ToPlainValue(const PackedValue& value);
+    static Json ToNumber(const PackedValue& value);
 };

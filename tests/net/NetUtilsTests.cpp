@@ -1,4 +1,5 @@
 #include "engine/base/Log.h"
+#include "engine/documents/Texts.h"
 #include "net/NetUtils.h"
 #include "support/EngineTest.h"
 #include "support/Loopback.h"
@@ -76,4 +77,21 @@ TEST_F(NetHelpers, TakeOnlyWholeVectorsFromACall) {
     EXPECT_TRUE(NetUtils::GetVector3(arguments, 1) == (Vec3{1, 2, 3}));
     EXPECT_THROW(NetUtils::GetVector3(arguments, 0), std::invalid_argument);
     EXPECT_THROW(NetUtils::GetVector3(arguments, 2), std::invalid_argument);
+}
+
+TEST_F(NetHelpers, WriteUnitsInTheLanguageOfNow) {
+    EXPECT_EQ(NetUtils::HumanTimeVerbose(3600, true, false, false, false), "1h ");
+    ASSERT_TRUE(Texts::SetLanguage("ru"));
+    EXPECT_EQ(NetUtils::HumanTimeVerbose(3600, true, false, false, false), "1ч ");
+    ASSERT_TRUE(Texts::SetLanguage("en"));
+}
+
+TEST_F(NetHelpers, ConvertWhatCanBeConverted) {
+    EXPECT_EQ(NetUtils::ConvertTo<int>(2.5f), 2);
+    EXPECT_EQ(NetUtils::ConvertTo<float>(std::string("1.5")), 1.5f);
+    EXPECT_EQ(NetUtils::ConvertTo<bool>(uint8_t{3}), true);
+    EXPECT_EQ(NetUtils::ConvertTo<std::string>(-7), "-7");
+    EXPECT_EQ(NetUtils::ConvertTo<int>({}), std::nullopt);
+    for (const PackedValue& value : PackedList{300, UINT64_MAX, std::string("many"), Bytes{1}})
+        EXPECT_THROW(NetUtils::ConvertTo<int8_t>(value), JsonError);
 }

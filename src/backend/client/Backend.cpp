@@ -6,6 +6,7 @@
 #include "engine/describe/Description.h"
 #include "net/Hosts.h"
 #include "net/NetUtils.h"
+#include "services/AppTrackingManager.h"
 #include "services/PlatformIdentity.h"
 
 // Sending, signing and resending. The player's record is in BackendUserRecord.cpp, the calls in BackendEndpoints.cpp.
@@ -83,6 +84,10 @@ void Backend::HandleAdId(const std::string& advertisingId, bool trackingEnabled,
     }
     if (!error.empty())
         Log::Error("Advertising ID fetch error: " + error);
+    if (!AdvertisingId || AdvertisingId->empty()) {
+        AdvertisingId = AppTrackingManager::GetIdentifierForAdvertising();
+        Log::Info("Advertising ID (IDFA): " + AdvertisingId.value_or(""));
+    }
 }
 
 std::string Backend::SocialId() const {
