@@ -71,6 +71,11 @@ TEST_F(GameSound, AnAreaAcrossTheLineFadesInAndOutAndThenStaysSilent) {
     music->OnVolumeChanged();
     EXPECT_THAT(volumesAt(0.5f), are(0.1f, 0));
     EXPECT_THAT(volumesAt(0.95f), are(0.1f, 0.8f));
+
+    volumesAt(0.5f);
+    SoundManager::masterVolume = 0;
+    EXPECT_THAT(volumesAt(0.95f), are(0, 0));
+    SoundManager::masterVolume = 1;
 }
 
 TEST_F(GameSound, AnUnknownIdIsAnError) {

@@ -95,6 +95,17 @@ void Debug::Line(Vec3 from, Vec3 to, Color color) {
         board->strokes.push_back({from, to, color});
 }
 
+void Debug::Edges(const Matrix& placement, Color color) {
+    // Each bit of a corner's number tells its side on one axis.
+    const auto corner = [&](int number) {
+        return placement.Point({number & 1 ? 1.0f : -1.0f, number & 2 ? 1.0f : -1.0f, number & 4 ? 1.0f : -1.0f});
+    };
+    for (int from = 0; from < 8; ++from)
+        for (const int axis : {1, 2, 4})
+            if ((from & axis) == 0)
+                Line(corner(from), corner(from | axis), color);
+}
+
 void Debug::Label(Vec2 corner, std::string_view text, Color color) {
     if (board)
         board->Write({corner.x, corner.y}, text, color);

@@ -13,6 +13,8 @@ namespace Debug {
 inline bool shown = false;
 
 void Line(Vec3 from, Vec3 to, Color color);
+/// The twelve edges of the box from -1 to 1 on all axes, as `placement` puts it into the world.
+void Edges(const Matrix& placement, Color color);
 void Label(Vec2 corner, std::string_view text, Color color = Color::white);
 /// True in the frame in which it is pressed.
 bool Button(Rect area, std::string_view text, Color color = Color::white);

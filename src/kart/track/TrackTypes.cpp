@@ -3,6 +3,7 @@
 #include "kart/track/MySplineFollower.h"
 #include "kart/track/SplineSampler.h"
 #include "kart/track/objects/DestroyableItemsManager.h"
+#include "kart/track/objects/DriveZoneVisualizer.h"
 #include "kart/track/objects/DynamicProp.h"
 #include "kart/track/objects/MovingObjectMultiSpawnerController.h"
 #include "kart/track/objects/MovingObjectSpawner.h"
@@ -13,6 +14,7 @@ void AddTrackTypes(Types& types) {
     types.Add<MySplineFollower>();
     types.Add<SplineSampler>();
     types.Add<DestroyableItemsManager>();
+    types.Add<DriveZoneVisualizer>();
     types.Add<DynamicProp>();
     types.Add<MovingObject>();
     types.Add<MovingObjectMultiSpawnerController>();

@@ -2,6 +2,7 @@
 
 #include "engine/audio/Sound.h"
 #include "engine/describe/Description.h"
+#include "engine/render/Debug.h"
 #include "presentation/sound/MusicManager.h"
 #include "race/core/LapCheck.h"
 
@@ -16,12 +17,25 @@ void SoundArea::Describe(Description<SoundArea>& d) {
     d.Field("volumeLerpTime", &SoundArea::volumeLerpTime);
 }
 
-bool SoundArea::Contains(float percent) const {
-    return start <= end ? percent > start && percent < end : percent > start || percent < end;
-}
-
 void AmbientSoundAreas::Describe(Description<AmbientSoundAreas>& d) {
     d.Field("areas", &AmbientSoundAreas::areas);
+}
+
+void AmbientSoundArea::Describe(Description<AmbientSoundArea>& d) {
+    d.Field("ambientSoundClip", &AmbientSoundArea::ambientSoundClip);
+    d.Field("ambientSoundVolume", &AmbientSoundArea::ambientSoundVolume);
+    d.Field("musicVolumeMultiplier", &AmbientSoundArea::musicVolumeMultiplier);
+    d.Field("volumeLerpTime", &AmbientSoundArea::volumeLerpTime);
+    d.Field("drawGizmos", &AmbientSoundArea::drawGizmos);
+}
+
+void AmbientSoundArea::OnDrawDebug() {
+    if (drawGizmos)
+        Debug::Edges(transform->LocalToWorld(), Color::red);
+}
+
+bool AmbientSoundArea::Contains(Vec3 point) const {
+    return Box{-Vec3::one, Vec3::one}.Contains(transform->ToLocal(point));
 }
 
 void AmbientSoundController::OnStart() {
@@ -36,10 +50,20 @@ void AmbientSoundController::OnFrame() {
 }
 
 void AmbientSoundController::HandleAmbientSoundAreas(float percent) {
-    if (currentArea && currentArea->Contains(percent))
+    if (!CheckForAreaChange(percent))
         return;
-    const auto found = std::ranges::find_if(areas, [&](const SoundArea& area) { return area.Contains(percent); });
+    const auto found = std::ranges::find_if(areas, [&](const SoundArea& area) { return CheckForArea(area, percent); });
     const SoundArea* area = found == areas.end() ? nullptr : &*found;
     if (std::exchange(currentArea, area) != area && MusicManager::Instance())
         MusicManager::Instance()->HandleNewAmbientSoundArea(area);
+}
+
+bool AmbientSoundController::CheckForArea(const SoundArea& area, float percent) {
+    const bool isAfterStart = percent > area.start;
+    const bool isBeforeEnd = percent < area.end;
+    return area.start <= area.end ? isAfterStart && isBeforeEnd : isAfterStart || isBeforeEnd;
+}
+
+bool AmbientSoundController::CheckForAreaChange(float percent) const {
+    return !currentArea || !CheckForArea(*currentArea, percent);
 }

@@ -10,9 +10,6 @@ class Sound;
 struct SoundArea {
     static void Describe(Description<SoundArea>& d);
 
-    /// The bounds lie outside.
-    bool Contains(float percent) const;
-
     /// Shares of the lap. A start beyond the end runs across the finish line.
     float start = 0, end = 0;
     Ref<Sound> ambientSoundClip;
@@ -29,6 +26,21 @@ public:
     std::vector<SoundArea> areas;
 };
 
+/// An aid for whoever builds a track: a box from -1 to 1 that marks a place and its sound. Races go by `SoundArea`.
+class AmbientSoundArea : public Component {
+public:
+    static void Describe(Description<AmbientSoundArea>& d);
+
+    void OnDrawDebug() override;
+    bool Contains(Vec3 point) const;
+
+    Ref<Sound> ambientSoundClip;
+    float ambientSoundVolume = 1;
+    float musicVolumeMultiplier = 1;
+    float volumeLerpTime = 1;
+    bool drawGizmos = false;
+};
+
 /// On the player's kart: tells the music when the kart enters or leaves a sound area.
 class AmbientSoundController : public Component {
 public:
@@ -36,6 +48,10 @@ public:
     void OnFrame() override;
 
     void HandleAmbientSoundAreas(float percent);
+    /// An area's bounds lie outside it.
+    static bool CheckForArea(const SoundArea& area, float percent);
+    /// The kart is in no area, or has left its own.
+    bool CheckForAreaChange(float percent) const;
 
     /// The scene's, unless they are given before the start.
     std::vector<SoundArea> areas;

@@ -123,8 +123,8 @@ void MusicManager::HandleNewAmbientSoundArea(const SoundArea* area) {
     ambient->clip = area->ambientSoundClip;
     ambient->Play();
     ambientLerpTime = area->volumeLerpTime;
-    ambientSoundVolume = area->ambientSoundVolume;
-    // An area turns the music down; it must not bring back music that the player has turned off.
+    // An area must not bring back sound or music that the player has turned off.
+    ambientSoundVolume = area->ambientSoundVolume * SoundManager::masterVolume;
     musicVolumeMultiplier = std::min(area->musicVolumeMultiplier, GetVolume());
     intoArea.Begin();
     outOfArea = {};

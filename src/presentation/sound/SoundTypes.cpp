@@ -7,6 +7,7 @@
 #include "presentation/sound/SoundManager.h"
 
 void AddSoundTypes(Types& types) {
+    types.Add<AmbientSoundArea>();
     types.Add<AmbientSoundAreas>();
     types.Add<AmbientSoundController>();
     types.Add<EngineSound>();
