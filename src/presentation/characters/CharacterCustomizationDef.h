@@ -36,6 +36,6 @@ public:
     AccessoryType type = AccessoryType::HEADWEAR;
 };
 
-// Records name both, but neither shows under suit and helmet.
+// Records name both, but they tint nothing: the face is painted into the outfit, and the helmet hides the hair.
 class CharacterSkinDef : public CharacterCustomizationDef {};
 class CharacterHairColorDef : public CharacterCustomizationDef {};
