@@ -201,6 +201,16 @@ TEST_F(PhysicsTest, TriggersTellBothSidesWhatHappensToThePair) {
     }
 }
 
+TEST_F(PhysicsTest, AGuidedBodyThatIsPutBehindAWallInTheStepOfAMoveStaysThere) {
+    MakeFence({{5, 0, -10}, {5, 0, 10}});
+    const Ref<Body> kart = MakeBall("player", {}, Body::Kind::Guided);
+    kart->MoveTo({1, 0, 0}, {});
+    kart->transform->SetPosition({9, 0, 0});
+    Frames();
+    EXPECT_THAT(kart->transform->Position(), IsAbout({9, 0, 0}));
+    EXPECT_THAT(kart->Get<Witness>()->contacts, IsEmpty());
+}
+
 TEST_F(PhysicsTest, TriggersNeedABodyAndLayersThatMeetAndReachTheBodysObject) {
     const Ref<Collider> zone = MakeBox("triggers", {}, {4, 4, 4}, true);
     const Ref<Collider> part = MakeBox("player", {}, {1, 1, 1}, true);

@@ -32,12 +32,17 @@ void Body::ReassignColliders() {
 }
 
 void Body::SetPose(Vec3 position, Quat rotation) {
-    cameFrom.reset();
+    travel.reset();
     transform->SetPose(position, rotation);
 }
 
 void Body::MoveTo(Vec3 position, Quat rotation) {
-    if (!cameFrom)
-        cameFrom = transform->Position();
+    const Vec3 from = CameFrom();
     transform->SetPose(position, rotation);
+    travel = {from, transform->Position()};
+}
+
+Vec3 Body::CameFrom() const {
+    const Vec3 position = transform->Position();
+    return travel && travel->to == position ? travel->from : position;
 }

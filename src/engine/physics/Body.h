@@ -28,7 +28,7 @@ public:
     void OnEnable() override;
     void OnDisable() override;
 
-    /// Puts it there, whatever lies between.
+    /// Puts it there, whatever lies between, as setting its transform does.
     void SetPose(Vec3 position, Quat rotation);
     /// The same at first; but a guided body that has passed through a wall on the way is brought back by the step.
     void MoveTo(Vec3 position, Quat rotation);
@@ -46,10 +46,15 @@ private:
     friend class FreeMotion;
     friend class PhysicsWorld;
 
+    struct Travel {
+        Vec3 from, to;
+    };
+
     void ReassignColliders();
+    /// Where the moves of this step began. A body whose transform was set since has come from nowhere.
+    Vec3 CameFrom() const;
 
     Vec3 force, torque;
-    /// Where the moves of this step began.
-    std::optional<Vec3> cameFrom;
+    std::optional<Travel> travel;
     std::unique_ptr<FreeMotion> freeMotion;
 };

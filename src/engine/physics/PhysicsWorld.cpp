@@ -100,7 +100,7 @@ void PhysicsWorld::Add(Body& body) {
 void PhysicsWorld::Remove(Body& body) {
     std::erase(bodies, &body);
     body.freeMotion.reset();
-    body.cameFrom.reset();
+    body.travel.reset();
     for (std::size_t index = movers.size(); index-- > 0;) {
         if (ColliderProxy& proxy = *movers[index]; proxy.body == &body) {
             Assign(proxy, nullptr);
@@ -202,7 +202,7 @@ void PhysicsWorld::Step(float seconds) {
     for (ColliderProxy* mover : movers)
         mover->MeasureVelocity(seconds);
     for (Body* body : bodies)
-        body->cameFrom.reset();
+        body->travel.reset();
 
     MoveFreeBodies(seconds);
     CatchUp();
@@ -213,8 +213,7 @@ void PhysicsWorld::Step(float seconds) {
 }
 
 void PhysicsWorld::KeepOutOfWalls(ColliderProxy& guided) {
-    const Vec3 position = guided.body->transform->Position();
-    const Vec3 back = guided.body->cameFrom.value_or(position) - position;
+    const Vec3 back = guided.body->CameFrom() - guided.body->transform->Position();
     const Vec3 from = guided.Centre() + back;
 
     // A push is never longer than the way that led into the wall, or than half of the body.
