@@ -8,13 +8,40 @@
 #include "kart/physics/KartPhysicsController.h"
 #include "kart/physics/KartPhysicsSettings.h"
 #include "kart/physics/PartHelper.h"
+#include "net/GameHelper.h"
 #include "net/MultiplayerCar.h"
+#include "net/MyInterpolateController.h"
 #include "net/Player.h"
+#include "presentation/effects/ParticleManager.h"
+#include "presentation/emotes/VanityActionManager.h"
+#include "presentation/karts/KartEffectsController.h"
+#include "presentation/karts/KartVisualController.h"
+#include "presentation/sound/HapticsManager.h"
+#include "presentation/sound/SoundManager.h"
+#include "weapons/EMPDamageController.h"
 
 namespace {
 
 constexpr float secondsBetweenHits = 1.5f;
 constexpr float speedKeptByHit = 0.5f;
+constexpr std::string_view emp = "EMP";
+constexpr std::string_view horn = "HORN";
+
+/// Something on the track that the kart ran into.
+bool IsHazard(std::string_view weaponID) {
+    return weaponID == "MINECART" || weaponID == "AXE";
+}
+
+void LetBotEmote(const Player* player, BotEmoteEvent event) {
+    if (player && player->IsBot && VanityActionManager::Instance())
+        VanityActionManager::Instance()->DoBotVanityAction(event, player->ID);
+}
+
+/// The model glides between the steps, while the body jumps.
+Ref<Transform> DrawnPlace(const SceneObject& kart) {
+    const Ref<MyInterpolateController> model = kart.InChildren<MyInterpolateController>();
+    return model ? model->transform : kart.transform;
+}
 
 } // namespace
 
@@ -34,16 +61,68 @@ std::uint32_t DamageController::GetPlayerID() const {
 
 void DamageController::ReceiveDamageThisClient(std::uint32_t shooterID, std::string weaponID) {
     Log::Info("receive damage local, applying effects");
-    if (DamageTimer < secondsBetweenHits)
+    const bool isOwnKart = kartPhysics->physicsSettings->IsOwnKart();
+    if (isOwnKart)
+        SoundManager::PlaySound2D("EXPLOSION");
+    const std::shared_ptr<Player> shooter = GameHelper::Instance()->GetRoom()->GetPlayer(shooterID, false);
+    LetBotEmote(GetPlayer().get(), BotEmoteEvent::GetHitByOther);
+    LetBotEmote(shooter.get(), BotEmoteEvent::HitOther);
+    PlayHitEffect(shooter.get(), weaponID);
+
+    const bool stuns = weaponID != emp;
+    if (stuns && DamageTimer < secondsBetweenHits)
         return;
     OnTakeDamage.Raise(shooterID, GetPlayerID(), weaponID);
+    if (isOwnKart)
+        HapticsManager::PlayHaptic(ZestHapticType::Hazard);
 
     const PartEffects& parts = kartPhysics->physicsSettings->Parts();
     if (parts.LoseEnergyInsteadOfStun && PayWithCharge(*parts.LoseEnergyInsteadOfStun))
         return;
+    React(weaponID);
     Get<KartBoostController>()->ClearBoosts();
-    kartPhysics->velocity *=
-        parts.LoseEnergyInsteadOfStun ? speedKeptByHit : parts.StunSetSpeedOnHit.value_or(speedKeptByHit);
+    if (stuns)
+        Stun(parts.LoseEnergyInsteadOfStun ? speedKeptByHit : parts.StunSetSpeedOnHit.value_or(speedKeptByHit));
+}
+
+void DamageController::PlayHitEffect(const Player* shooter, std::string_view weaponID) const {
+    const Ref<ParticleManager> particles = ParticleManager::Instance();
+    if (!particles)
+        return;
+    const Vec3 position = transform->Position();
+    const bool isShooter = shooter && shooter->ID == GetPlayerID();
+    if (weaponID == "BIG_ROCKET")
+        Log::Info("do nothing"); // It shows its own blast.
+    else if (IsHazard(weaponID))
+        Log::Info("Minecart hit!");
+    else if (weaponID == emp)
+        particles->CreateExplosion(position, isShooter ? emp : "EMP_HIT", transform);
+    else if (weaponID != horn)
+        particles->CreateExplosion(position, weaponID);
+    else if (isShooter)
+        particles->CreateExplosion(position, horn, transform);
+    else if (shooter && shooter->Kart())
+        particles->CreateLightningRod(DrawnPlace(*shooter->Kart()), DrawnPlace(*object));
+}
+
+void DamageController::React(std::string_view weaponID) {
+    const Ref<KartVisualController> visuals = InChildren<KartVisualController>();
+    if (weaponID == emp) {
+        kartPhysics->AddSpeedPenalty(object->Add<EMPDamageController>());
+    } else if (weaponID == "MINE" || weaponID == "MINEX3" || weaponID == horn) {
+        visuals->SpinAnimation();
+    } else if (IsHazard(weaponID)) {
+        visuals->SpinAnimation();
+        if (const Ref<ParticleManager> particles = ParticleManager::Instance())
+            particles->CreateKartHazardHitEffect(transform, transform->Position() + Vec3::up * 0.55f);
+    } else {
+        visuals->FlipAnimation();
+        InChildren<KartEffectsController>()->PlayDamageTrail(0.6f);
+    }
+}
+
+void DamageController::Stun(float speedKept) {
+    kartPhysics->velocity *= speedKept;
     takingDamage = true;
     DamageTimer = 0;
 }

@@ -6,18 +6,19 @@
 #include <cstdint>
 #include <memory>
 #include <string>
+#include <string_view>
 
 class KartPhysicsController;
 class Player;
 
-/// Applies a hit to its kart on this device: the kart loses its boosts and half its speed, and is stunned for a
-/// moment.
+/// Applies a hit to its kart on this device: the kart spins or flips, loses its boosts and half its speed, and is
+/// stunned for a moment. An EMP slows it for longer instead.
 class DamageController : public Component {
 public:
     void OnCreate() override;
 
     void ManualFixedUpdate();
-    /// Does nothing to a kart that was stunned within the last one and a half seconds.
+    /// Within one and a half seconds of a stun a hit is only seen and heard, unless it is an EMP.
     void ReceiveDamageThisClient(std::uint32_t shooterID, std::string weaponID);
 
     bool IsTakingDamage() const { return takingDamage; }
@@ -32,7 +33,11 @@ public:
     float DamageTimer = 10;
 
 private:
+    /// The shooter is null when he has left the room.
+    void PlayHitEffect(const Player* shooter, std::string_view weaponID) const;
     bool PayWithCharge(float share);
+    void React(std::string_view weaponID);
+    void Stun(float speedKept);
 
     Ref<KartPhysicsController> kartPhysics;
 };

@@ -2,6 +2,7 @@
 #include "weapons/ClockItemController.h"
 #include "weapons/CoinController.h"
 #include "weapons/DamageController.h"
+#include "weapons/EMPDamageController.h"
 #include "weapons/SceneItemManager.h"
 #include "weapons/WeaponAIController.h"
 #include "weapons/WeaponController.h"
@@ -11,6 +12,7 @@
 
 void AddWeaponTypes(Types& types) {
     types.Add<DamageController>();
+    types.Add<EMPDamageController>();
     types.Add<WeaponController>();
     types.Add<WeaponDef>();
     types.Add<WeaponManager>();

@@ -210,6 +210,8 @@ void KartEffectsController::SetConstantDamageParticles(bool constant) {
 }
 
 void KartEffectsController::SetDamageTrailActive(bool active) {
+    if (!damageTrailParticles)
+        return;
     if (active != damageTrailParticles->IsPlaying() && (active || !constantDamageParticles))
         SetPlaying(*damageTrailParticles, active);
 }
