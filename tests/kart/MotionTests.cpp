@@ -1,5 +1,6 @@
 #include "kart/KartTest.h"
 
+#include "engine/assets/Assets.h"
 #include "engine/physics/Body.h"
 #include "kart/physics/GravityTrigger.h"
 #include "kart/physics/KartCollisionManager.h"
@@ -215,6 +216,41 @@ TEST_F(MotionTest, RunningIntoAKartShovesOneAsideAndTheOtherAhead) {
     ASSERT_TRUE(RunUntil([&] { return !fast.physics->IsCollisionEnabled(); }));
     EXPECT_LT(Distance(fast.physics->collisionVelocity, Vec3{20, 0, 0}), 0.01);
     EXPECT_NEAR(slow.physics->collisionVelocity.z, 20, 0.2);
+}
+
+TEST_F(MotionTest, ABumpIntoTheVelocityBlocksOtherBumpsForAWhile) {
+    const TestKart kart = RacingKart();
+    kart.physics->ApplyCollisionImpact2({5, 0, 0});
+    EXPECT_LT(Distance(kart.physics->velocity.WithY(0), Vec3{-5, 0, 37.89f * 0.9f}), 0.02);
+    Seconds(0.56f);
+    EXPECT_FALSE(kart.physics->IsCollisionEnabled());
+    Seconds(0.08f);
+    EXPECT_TRUE(kart.physics->IsCollisionEnabled());
+}
+
+TEST_F(MotionTest, ATwinSteppedByHandForetellsWhereAKartThatDoesNotSteerWillBe) {
+    AddPlain();
+    const TestKart kart = AddRival({0, 0.02f, 0}, 20);
+    kart.settings->acceleration = 12;
+    kart.Launch(10);
+    Seconds(0.5f);
+
+    const Ref<SceneObject> twin =
+        SceneObject::Create(Assets::Load<SceneObject>("Karts/RaceKart"), kart.Position(), AngleAxis(20, Vec3::up));
+    const Ref<KartPhysicsHelper> helper = twin->Get<KartPhysicsHelper>();
+    helper->kartPhysics->physicsSettings->OverrideExtrapolationStats(*kart.settings, kart.settings->GetRawFriction());
+    helper->kartPhysics->physicsSettings->SteerInput = 1;
+    helper->kartPhysics->SetVelocity(kart.physics->velocity);
+    helper->kartPhysics->StartEngine();
+    for (int step = 0; step < 25; ++step) {
+        helper->PhysicsStep(0.02f);
+        helper->FinalMoveSimple(0.02f);
+    }
+    const Vec3 foretold = twin->transform->Position();
+    twin->DestroyNow();
+
+    Seconds(0.5f);
+    EXPECT_LT(Distance(kart.Position(), foretold), 0.02);
 }
 
 struct Brake : KartSpeedPenalty {

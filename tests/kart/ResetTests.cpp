@@ -74,6 +74,14 @@ TEST_F(ResetTest, ZonesMoveARespawnToTheirNearerEdge) {
     }
 }
 
+TEST_F(ResetTest, BoundsTurnAndGrowWithTheirObject) {
+    const Ref<NoRespawnBounds> bounds = Make<NoRespawnBounds>();
+    bounds->transform->SetPose({10, 0, 0}, AngleAxis(90, Vec3::up));
+    bounds->transform->SetLocalScale({1, 1, 5});
+    EXPECT_TRUE(bounds->Contains({14, 0, 0.9f}));
+    EXPECT_FALSE(bounds->Contains({10, 0, 4}));
+}
+
 class ResetInARaceTest : public GameTest {};
 
 TEST_F(ResetInARaceTest, ThePlayersKartIsFlownBackByTheCameraOnce) {

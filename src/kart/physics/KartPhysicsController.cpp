@@ -231,7 +231,7 @@ void KartPhysicsController::UpdateMultipliers(float dt) {
     movingGround.StandOn(onPlatform == wheels.end() ? Ref<Transform>{} : (*onPlatform)->wheelData.dynamicRoot);
 
     if (traction.touchesResetSurface && physicsSettings->IsOwnKart())
-        Get<KartResetController>()->ResetToTrack();
+        GetComponentCached<KartResetController>()->ResetToTrack();
 }
 
 void KartPhysicsController::Accelerate(float dt) {

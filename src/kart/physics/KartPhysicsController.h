@@ -1,8 +1,8 @@
 #pragma once
 
+#include "core/ExtendedBehaviour.h"
 #include "engine/base/Event.h"
 #include "engine/math/Quat.h"
-#include "engine/scene/SceneObject.h"
 #include "kart/physics/KartTraction.h"
 #include "kart/physics/MovingGround.h"
 
@@ -17,7 +17,7 @@ class MultiplayerCar;
 
 /// The arcade motion model of one kart. It keeps a velocity of its own and tells the kart's body where to go; the
 /// engine only keeps that body out of walls. KartCollisionManager steps it.
-class KartPhysicsController : public Component {
+class KartPhysicsController : public ExtendedBehaviour {
 public:
     static void Describe(Description<KartPhysicsController>& d);
 

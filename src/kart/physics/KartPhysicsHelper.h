@@ -1,14 +1,14 @@
 #pragma once
 
+#include "core/ExtendedBehaviour.h"
 #include "engine/math/Vectors.h"
-#include "engine/scene/SceneObject.h"
 
 class DriftController;
 class KartPhysicsController;
 class MultiplayerCar;
 
 /// Runs one kart's share of a step for KartCollisionManager, and remembers where the kart began it.
-class KartPhysicsHelper : public Component {
+class KartPhysicsHelper : public ExtendedBehaviour {
 public:
     void OnCreate() override;
 
