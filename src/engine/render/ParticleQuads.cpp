@@ -117,9 +117,12 @@ ParticleQuads::Axes ParticleQuads::AxesOf(const Particles::Born& particle, float
     return turned(view->right, view->up);
 }
 
-/// One that would fill the picture hides the race, and costs more than all the others together.
+/// One that would fill the picture hides the race, and costs more than all the others together. What lies on the
+/// ground hides nothing, and a shock wave must be able to pass under the camera.
 float ParticleQuads::NearFade(Vec3 position, float size) const {
-    return view->perspective ? InverseLerp(0.9f, 2.0f, Dot(position, view->forward) / size) : 1;
+    if (!view->perspective || system->facing == Particles::Facing::Ground)
+        return 1;
+    return InverseLerp(0.9f, 2.0f, Dot(position, view->forward) / size);
 }
 
 Rect ParticleQuads::TileOf(const Particles::Born& particle, float life) const {

@@ -210,6 +210,19 @@ TEST_F(Pictures, LinesTrailsAndParticlesAreWhereTheyShouldBe) {
     EXPECT_EQ(Render::LastCounts().triangles, 0);
 }
 
+TEST_F(Pictures, AParticleThatFillsTheViewFadesUnlessItLiesOnTheGround) {
+    const Ref<Particles> wave = Make<Particles>();
+    wave->material = Material::Create(Shader::Find("Particle"));
+    wave->OnFieldsRead();
+    wave->Emit({.position = Vec3{0, -1, 4}, .size = 20}, 1);
+    Frames();
+    EXPECT_THAT(At(0.5f, 0.3f), LooksLike(Color::black));
+
+    wave->facing = Particles::Facing::Ground;
+    Frames();
+    EXPECT_THAT(At(0.5f, 0.3f), LooksLike(Color::white));
+}
+
 TEST_F(Pictures, ShadersCanReadTheDepthAndBrokenOnesAreToldOnce) {
     const std::string start = "#pragma blend Alpha\n#include \"Common.inc\"\n#ifdef VERTEX\n"
                               "void main() { gl_Position = OnScreen(WorldPosition()); }\n#else\n";
