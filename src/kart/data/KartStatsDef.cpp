@@ -33,6 +33,7 @@ void KartStatsDef::Describe(Description<KartStatsDef>& d) {
     d.Field("NormalFriction", &KartStatsDef::NormalFriction);
     d.Field("DriftFriction", &KartStatsDef::DriftFriction);
     d.Field("AirSteerMultiplier", &KartStatsDef::AirSteerMultiplier);
+    d.Field("SideStepMult", &KartStatsDef::SideStepMult);
     d.Field("DefaultValues", &KartStatsDef::DefaultValues);
     d.Field("MaxValues", &KartStatsDef::MaxValues);
     d.Field("statPenaltyMultipliers", &KartStatsDef::statPenaltyMultipliers);

@@ -34,6 +34,8 @@ public:
     float NormalFriction = 0;
     float DriftFriction = 0;
     float AirSteerMultiplier = 0.75f;
+    /// Stats files may carry it; karts don't feel it.
+    float SideStepMult = 0;
     KartStats DefaultValues;
     KartStats MaxValues;
     std::vector<SurfaceMultiplier> statPenaltyMultipliers;
