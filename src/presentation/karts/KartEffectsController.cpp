@@ -161,7 +161,8 @@ void KartEffectsController::SetBoosting(BoostEffect effect) {
 
 void KartEffectsController::SetBoost(BoostEffect effect, bool enable) {
     const auto count = [&](int& boosts, SceneObject& flames) {
-        boosts += enable ? 1 : -1;
+        // A boost that is cleared before it began ends without a start, which must not swallow all later flames.
+        boosts = std::max(boosts + (enable ? 1 : -1), 0);
         flames.SetActive(boosts > 0);
         kartVisual->SetWheelie(boosts > 0 ? effect : BoostEffect::NO_EFFECT);
     };
