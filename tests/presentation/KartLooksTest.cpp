@@ -146,6 +146,24 @@ TEST_F(KartLooks, AFlameBurnsWhileAnyBoostOfItsStrengthRuns) {
     EXPECT_EQ(Flames(), "");
 }
 
+TEST_F(KartLooks, ABoostThatIsClearedBeforeItBeganDoesNotCostTheNextItsFlame) {
+    kart.Launch(20);
+    kart.boosts->StartItemBoost(BoostType::ITEM, 1);
+    kart.boosts->ClearBoosts();
+
+    kart.boosts->StartItemBoost(BoostType::ITEM, 1);
+    Frames(2);
+    EXPECT_EQ(Flames(), "YellowBoost");
+}
+
+TEST_F(KartLooks, TheFlareOfADriftStageBurnsWithoutAGap) {
+    const Ref<Particles> flare =
+        model->driftParticles->rightParticles.back().Constant->object->Find("Flare")->Get<Particles>();
+    StartDrift();
+    ASSERT_TRUE(RunUntil([&] { return flare->Count() > 0; }));
+    EXPECT_FALSE(RunUntil([&] { return flare->Count() == 0; }, 4));
+}
+
 TEST_F(KartLooks, TyresRestOnTheRoadSteerAndBlurAtSpeed) {
     const auto material = [&] { return Tyre(2).Get<MeshRenderer>()->shared[0]->name; };
     kart.settings->SteerInput = -0.5f;
@@ -302,6 +320,17 @@ TEST_F(RaceLooks, OnTheGridTheExhaustsAndTheTrembleShowTheStartBoost) {
     Frames(3);
     EXPECT_EQ(exhaust(), "");
     EXPECT_EQ(own->modelRoot->LocalPosition(), Vec3::zero);
+}
+
+TEST_F(RaceLooks, TheArrowsOfTheTracksBoostPadsRun) {
+    TestRace::Load();
+    const Ref<Material> arrows = ParticleManager::Instance()->boostPadMaterial;
+    EXPECT_TRUE(std::ranges::any_of(Scenes::FindAll<MeshRenderer>(), [&](const Ref<MeshRenderer>& renderer) {
+        return std::ranges::count(renderer->shared, arrows) > 0;
+    }));
+    const float before = arrows->Get<float>("_Offset");
+    Frames(25);
+    EXPECT_NEAR(arrows->Get<float>("_Offset") - before, -0.8f, 0.001f);
 }
 
 TEST_F(RaceLooks, RivalsAvoidPaintThatIsOnTheGridAlready) {

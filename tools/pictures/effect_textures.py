@@ -1,5 +1,8 @@
 #!/usr/bin/python3
-"""Paints the small pictures that particles, skid marks and kart shadows are made of. Most are white: effects tint them."""
+"""Paints the small pictures that particles, skid marks and kart shadows are made of. Most are white: effects tint them.
+
+In those for the shader Glowing, grey is heat: black takes the effect's colour and white stays white.
+"""
 
 from pathlib import Path
 
@@ -21,9 +24,9 @@ def ramp(value, start, end):
     return t * t * (3 - 2 * t)
 
 
-def save(name, alpha, grey=1.0):
-    grey = np.broadcast_to(grey, alpha.shape)
-    pixels = np.clip(np.dstack([grey, grey, grey, alpha]), 0, 1)
+def save(name, alpha, color=1.0):
+    """`color` is a grey or has red, green and blue as its last axis."""
+    pixels = np.clip(np.dstack([np.broadcast_to(np.atleast_3d(color), (*alpha.shape, 3)), alpha]), 0, 1)
     FOLDER.mkdir(parents=True, exist_ok=True)
     Image.fromarray(np.round(pixels * 255).astype(np.uint8)).save(FOLDER / f"{name}.png", optimize=True)
 
@@ -41,7 +44,51 @@ def burst():
     turn = np.arctan2(x, y) / (2 * np.pi) * 10
     spike = 1 - 2 * np.abs(turn - np.round(turn))
     reach = 0.42 + spike**1.5 * np.where(np.round(turn) % 2 == 0, 0.55, 0.32)
-    save("Burst", ramp(np.hypot(x, y) - reach, 0.02, -0.04))
+    share = np.hypot(x, y) / reach
+    save("Burst", ramp(np.hypot(x, y) - reach, 0.02, -0.04), ramp(share, 0.72, 0.3))
+
+
+def flare():
+    """Four long and four short rays in a halo."""
+    x, y = grid(128)
+
+    def rays(along, across, length):
+        return ramp((np.abs(along) ** 0.6 + np.abs(across) ** 0.6) / length**0.6, 1.0, 0.86)
+
+    def star_of(length):
+        return np.maximum(rays(x, y, length), rays((x + y) / 2**0.5, (x - y) / 2**0.5, 0.72 * length))
+
+    radius = np.hypot(x, y)
+    alpha = np.maximum(star_of(1), 0.9 * ramp(radius, 0.8, 0.1) ** 1.5)
+    save("Flare", alpha, np.maximum(0.8 * star_of(0.55), ramp(radius, 0.24, 0.06)))
+
+
+def streak():
+    """A spark in flight, head up."""
+    x, y = grid()
+    share = np.hypot(x / (0.6 + 0.38 * y), y)
+    save("Streak", ramp(share, 1, 0.6), 0.9 * ramp(share, 0.55, 0.1))
+
+
+def beam():
+    """The same all along a line."""
+    _, y = grid(32)
+    save("Beam", ramp(np.abs(y), 1, 0.2), ramp(np.abs(y), 0.4, 0.15))
+
+
+def splash():
+    """A handful of drops, each with a glint."""
+    x, y = grid()
+    drops = [(0, 0, 0.3), (0.55, 0.3, 0.2), (-0.5, 0.45, 0.24), (-0.35, -0.55, 0.17), (0.4, -0.6, 0.22), (0.1, 0.75, 0.13)]
+    share = np.min([np.hypot(x - cx, y - cy) / radius for cx, cy, radius in drops], axis=0)
+    save("Splash", np.maximum(ramp(share, 1.05, 0.85), 0.35 * ramp(np.hypot(x, y), 0.9, 0.2)), ramp(share, 0.9, 0.2))
+
+
+def rainbow():
+    """Stripes that run along a trail."""
+    _, y = grid()
+    stripes = np.array([(255, 90, 78), (255, 150, 40), (255, 220, 50), (111, 214, 42), (58, 168, 255), (143, 75, 242)])
+    save("Rainbow", ramp(np.abs(y), 1, 0.92), stripes[((y + 1) / 2 * len(stripes)).astype(int)] / 255)
 
 
 def ring():
@@ -77,5 +124,5 @@ def kart_shadow():
 
 
 if __name__ == "__main__":
-    for paint in (star, burst, ring, bubble, leaf, skid_mark, kart_shadow):
+    for paint in (star, burst, flare, streak, beam, splash, rainbow, ring, bubble, leaf, skid_mark, kart_shadow):
         paint()

@@ -9,6 +9,11 @@ void DriftParticleHelper::DriftParticlePair::Describe(Description<DriftParticleP
     d.Field("Constant", &DriftParticlePair::Constant);
 }
 
+void DriftParticleHelper::DriftParticlePair::Emit() const {
+    Constant->Emit(3);
+    Constant->Play();
+}
+
 void DriftParticleHelper::Describe(Description<DriftParticleHelper>& d) {
     d.Field("leftParticles", &DriftParticleHelper::leftParticles);
     d.Field("rightParticles", &DriftParticleHelper::rightParticles);
@@ -35,6 +40,6 @@ void DriftParticleHelper::Emit(int index) {
         left.OneTime->Play();
         right.OneTime->Play();
     }
-    left.Constant->Emit(3);
-    right.Constant->Emit(3);
+    left.Emit();
+    right.Emit();
 }

@@ -15,8 +15,11 @@ public:
     struct DriftParticlePair {
         static void Describe(Description<DriftParticlePair>& d);
 
+        void Emit() const;
+
         /// A flash when the stage is reached; may be empty.
         Ref<Particles> OneTime;
+        /// The sparks. The systems below it are their light: short bursts, played again for as long as sparks fly.
         Ref<Particles> Constant;
     };
 
