@@ -96,7 +96,9 @@ bool KartInputController::IsComputerDriven() const {
 void KartInputController::OnFrame() {
     if (!kartPhysics->IsEngineRunning())
         return;
-    oldSteerInputTo = steerInputTo;
+    // The drift rules run in fixed steps, and a fast display has frames without one: a change waits for them.
+    if (std::exchange(lastStepSeen, Time::LastStep()) != Time::LastStep())
+        oldSteerInputTo = steerInputTo;
     if (IsComputerDriven())
         RunTimers(std::abs(physicsSettings->SteerInput) > 0.2f, Time::Delta());
     else

@@ -65,6 +65,7 @@ private:
     float lastSteerInput = 0;
     float steerInputTo = 0;
     float oldSteerInputTo = 0;
+    double lastStepSeen = -1;
     float steerIgnoreTimer = 0;
     bool mirrorInput = false;
     bool useTiltControls = false;
