@@ -218,6 +218,14 @@ TEST_F(MotionTest, RunningIntoAKartShovesOneAsideAndTheOtherAhead) {
     EXPECT_NEAR(slow.physics->collisionVelocity.z, 20, 0.2);
 }
 
+TEST_F(MotionTest, ABumpFromAboveDoesNotPushAKartThroughTheRoad) {
+    const TestKart kart = RacingKart();
+    kart.physics->ApplyCollisionImpact({0, -18, 5});
+    Seconds(0.5f);
+    EXPECT_TRUE(kart.physics->IsGrounded());
+    EXPECT_NEAR(kart.Position().y, 0, 0.05);
+}
+
 TEST_F(MotionTest, ABumpIntoTheVelocityBlocksOtherBumpsForAWhile) {
     const TestKart kart = RacingKart();
     kart.physics->ApplyCollisionImpact2({5, 0, 0});

@@ -89,6 +89,10 @@ void KartPhysicsController::DoPhysicsStep(float dt) {
     else
         velocity.y += gravity * physicsSettings->AirGravityMultiplier() * dt;
 
+    // A kart that lands on another would push it through the road.
+    if (grounded)
+        collisionVelocity -= avgGroundNormal * std::min(0.0f, Dot(collisionVelocity, avgGroundNormal));
+
     positionTo = transform->Position() + velocity * dt + collisionVelocity * dt;
     currentSteering = engineRunning ? physicsSettings->GetSteering(grounded) * dt : 0;
 
