@@ -50,6 +50,14 @@ TEST_F(GameSound, ATrackWithoutMusicBorrowsAPieceThatHurriesInTheFinalLap) {
     EXPECT_GT(music->loop->pitch, 1);
 }
 
+TEST_F(GameSound, TheGrandstandsAreHeardFromThePlayersKart) {
+    const Autopilot autopilot;
+    TestRace::Load({.trackID = "City_Speedway", .bots = 0});
+    TestRace::Start();
+    EXPECT_TRUE(music->ambient->IsPlaying());
+    EXPECT_TRUE(RunUntil([&] { return !music->ambient->IsPlaying(); }, 8));
+}
+
 TEST_F(GameSound, AnAreaAcrossTheLineFadesInAndOutAndThenStaysSilent) {
     music->LoadTrack("mainmenu");
     const Ref<AmbientSoundController> ears = Make<AmbientSoundController>();

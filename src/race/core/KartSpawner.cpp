@@ -26,12 +26,14 @@
 #include "presentation/characters/KartCharacterController.h"
 #include "presentation/karts/KartExhaustController.h"
 #include "presentation/karts/KartShaker.h"
+#include "presentation/sound/AmbientSound.h"
 #include "progression/CareerDefs.h"
 #include "progression/LeagueManager.h"
 #include "race/ai/KartAIController.h"
 #include "race/camera/CameraFollowController.h"
 #include "race/core/GameManager.h"
 #include "race/core/LevelManager.h"
+#include "race/core/SceneReferences.h"
 #include "race/core/SpawnManager.h"
 #include "race/ghosts/GhostPlayer.h"
 #include "race/ghosts/GhostRecorder.h"
@@ -214,6 +216,8 @@ GhostData KartSpawner::ReadNextGhost() {
 void KartSpawner::HandToPlayer(SceneObject& kart, const Ref<CharacterDef>& character) {
     CameraFollowController::Instance()->SetTarget(&kart);
     displayKart = &kart;
+    if (SceneReferences::Instance()->Get<AmbientSoundAreas>())
+        kart.Add<AmbientSoundController>();
     if (IsGameType(GameType::TIME_TRIAL)) {
         InitTimeTrial(kart, character);
     } else if (WantsFirstTryGhost()) {
