@@ -243,9 +243,10 @@ std::shared_ptr<Player> Room::CreateBot(std::string username, bool randomSharedN
 std::shared_ptr<Player> Room::CreateCareerBot(const AIDef& definition) {
     if (definition.randomizedCharacter)
         return CreateBot("", true, definition.kartID);
-    const std::shared_ptr<Player> bot = CreateMember("bot", definition.playerName);
     const Ref<CharacterDef>& character =
         definition.character ? definition.character : CharacterBuilder::Instance()->GetDefaultCharacter();
+    const std::shared_ptr<Player> bot =
+        CreateMember("bot", character->characterName.empty() ? definition.playerName : character->characterName);
     bot->User->SetUserData(character, definition.kartID, definition.kartSkinID, "", "", {}, {});
     PublishBot(*bot);
     return bot;

@@ -8,6 +8,8 @@
 #include "kart/physics/KartBatteryController.h"
 #include "kart/physics/KartResetController.h"
 #include "net/GameHelper.h"
+#include "presentation/characters/CharacterBuilder.h"
+#include "presentation/characters/CharacterDef.h"
 #include "progression/CareerDefs.h"
 #include "progression/FtueCupController.h"
 #include "race/ai/Autopilot.h"
@@ -147,6 +149,9 @@ TEST_F(RaceFlow, RefusesWhatCannotBeRaced) {
 TEST_F(RaceFlow, ACareerLevelBringsItsOpponentsLapsAndMirroring) {
     const Ref<CareerLevelDef> level = ChooseCareerLevel();
     level->opponents = {Assets::Load<AIDef>("Drivers/Novice"), Assets::Load<AIDef>("Drivers/Ace")};
+    level->opponents[1]->randomizedCharacter = false;
+    level->opponents[1]->character = CharacterBuilder::Instance()->GetRandomCharacter();
+    level->opponents[1]->character->characterName = "Mabel";
     level->lapCount = 4;
     level->mirroredTrack = true;
     TestRace::Load({.type = GameType::CAREER, .trackID = "Test_Loop"});
@@ -154,6 +159,7 @@ TEST_F(RaceFlow, ACareerLevelBringsItsOpponentsLapsAndMirroring) {
 
     EXPECT_EQ(RaceController::Instance()->LapCount, 4);
     EXPECT_EQ(TestRace::Karts().at(2)->Get<KartAIController>()->GetAIDef(), level->opponents[1]);
+    EXPECT_EQ(TestRace::Karts().at(2)->object->name, "Mabel's Kart");
     const Ref<Transform> own = TestRace::OwnKart()->transform;
     const Vec3 toItsRight = Camera::Main()->WorldToScreen(own->Position() + own->Right() * 2);
     EXPECT_LT(toItsRight.x, Camera::Main()->WorldToScreen(own->Position()).x);

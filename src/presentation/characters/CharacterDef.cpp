@@ -15,6 +15,7 @@ Ref<Item> FirstIn(const std::vector<Ref<Item>>& items, Slot slot) {
 } // namespace
 
 void CharacterDef::Describe(Description<CharacterDef>& d) {
+    d.Field("characterName", &CharacterDef::characterName);
     d.Field("characterSkinDef", &CharacterDef::characterSkinDef);
     d.Field("characterHairColor", &CharacterDef::characterHairColor);
     d.Field("characterPieceDefs", &CharacterDef::characterPieceDefs);

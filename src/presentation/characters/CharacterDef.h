@@ -13,6 +13,8 @@ public:
     Ref<CharacterPieceDef> PieceIn(CharacterPieceType slot) const;
     Ref<AccessoryDef> AccessoryIn(AccessoryType slot) const;
 
+    /// What a career opponent who is this driver is called.
+    std::string characterName;
     Ref<CharacterSkinDef> characterSkinDef;
     /// May be empty.
     Ref<CharacterHairColorDef> characterHairColor;
