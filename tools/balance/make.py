@@ -467,7 +467,7 @@ def user():
                   "Skins": [paint_job(kart, 0)], "Level": 1} for number, kart in enumerate(KARTS, 1)],
         "Balances": [{"Amount": amount, "Name": name, "HoursPerUnit": hours, "AmountPerUnit": grant, "MaxAmount": cap}
                      for name, (amount, cap, hours, grant) in CURRENCIES.items()],
-        "Parts": [], "QuestData": {"Quests": [[], [], []]}, "BotDifficulty": 0.3}
+        "Parts": [], "QuestData": {"Quests": [[], [], []]}, "BotDifficulty": 0.2}
 
 
 def layout(value, depth=0):

@@ -10,7 +10,6 @@ from terrain import WATER_LEVEL
 
 SPLINE_STEP = 5
 LINE_POINTS = 200
-LINE_REACH = 0.35  # of the half width: poor drivers stray twice as far, to the wrong side
 RUN_UP = 60  # metres that a kart needs from standing to clear a jump
 
 
@@ -45,7 +44,7 @@ def _road_spline(road):
     return _spline(road.point(metres), road.closed, **shape)
 
 
-def _racing_line(lap):
+def _racing_line(lap, reach):
     """Wide before a bend and tight within it. Drivers' lanes are multiples of its distance from the middle, so it
     keeps away from there: else they would all drive in one file."""
     fractions = np.arange(LINE_POINTS) / LINE_POINTS
@@ -56,7 +55,7 @@ def _racing_line(lap):
         return bend.turn if bend.start < place < bend.end else -0.8 * bend.turn
 
     lean = gaussian_filter1d(np.array([side_at(place) for place in metres], float), 2.5, mode="wrap")
-    points = lap.point(metres, lean * LINE_REACH * lap.half_width(metres))
+    points = lap.point(metres, lean * reach * lap.half_width(metres))
     return _component(
         "AIPathDef", points=[{"position": _numbers(point), "t": round(t, 4)} for point, t in zip(points, fractions)]
     )
@@ -224,7 +223,7 @@ def describe(track, stage, models):
     children = [
         _references(folder, lap, runs, shortcuts),
         _object("Colliders", use=f"{folder}/Colliders"),
-        _object("Spline", _road_spline(lap), _racing_line(lap)),
+        _object("Spline", _road_spline(lap), _racing_line(lap, track.line_reach)),
         *shortcuts,
         _checkpoints(lap, track.checkpoints),
         _grid(lap),

@@ -91,3 +91,6 @@ class TrackSource:
     waters: list = ()  # rectangles like `land`
     shortcuts: list = ()
     obstacles: list = ()
+    # How far the racing line leans from the middle, of the half width. The worst computer drivers stray twice as far,
+    # to the wrong side, so this is also how much time they lose.
+    line_reach: float = 0.35

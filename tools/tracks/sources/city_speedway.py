@@ -400,7 +400,8 @@ TRACK = TrackSource(
             widths=[(0, 12.5), (65, 12.5), (110, 10.5), (200, 10.5)],
             surfaces=[(0, "Gravel")],
             walls=[(0, Wall("hedge", (LEAF, mix(LEAF, PINE, 0.3))))],
-            coins=[(40, 64, 0, 0, 4), (105, 125, 0, 0, 3)],
+            # Far enough from the main road that its drivers are not lured into the hedge.
+            coins=[(62, 110, 0, 0, 7)],
         )
     ],
     obstacles=[
@@ -414,6 +415,7 @@ TRACK = TrackSource(
             rolls=True,
         ),
     ],
+    line_reach=0.5,
     checkpoints=[0, 270, 510, 960, 1230],
     camera_runs=[
         CameraRun(move=[(-128, 40, -222), (-128, 36, -185), (-118, 32, -150)], look=[(-30, 14, -140), (-10, 12, -100)]),
