@@ -2,6 +2,7 @@
 #include "garage/KartShowcase.h"
 #include "social/CheckBadWords.h"
 #include "social/NameColorer.h"
+#include "ui/InputHint.h"
 #include "ui/KeyShortcut.h"
 #include "ui/MenuStateController.h"
 #include "ui/PopupManager.h"
@@ -10,6 +11,7 @@
 
 void AddUiTypes(Types& types) {
     types.Add<CheckBadWords>();
+    types.Add<InputHint>();
     types.Add<KartShowcase>();
     types.Add<KeyShortcut>();
     types.Add<MenuStateController>();

@@ -4,6 +4,7 @@
 #include "weapons/DamageController.h"
 #include "weapons/EMPDamageController.h"
 #include "weapons/SceneItemManager.h"
+#include "weapons/TargetLockController.h"
 #include "weapons/WeaponAIController.h"
 #include "weapons/WeaponController.h"
 #include "weapons/WeaponDef.h"
@@ -13,6 +14,7 @@
 void AddWeaponTypes(Types& types) {
     types.Add<DamageController>();
     types.Add<EMPDamageController>();
+    types.Add<TargetLockController>();
     types.Add<WeaponController>();
     types.Add<WeaponDef>();
     types.Add<WeaponManager>();

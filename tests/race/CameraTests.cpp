@@ -1,4 +1,6 @@
 #include "engine/assets/Assets.h"
+#include "engine/documents/Settings.h"
+#include "engine/input/InputFeed.h"
 #include "engine/render/Camera.h"
 #include "kart/physics/KartBoostController.h"
 #include "kart/physics/KartPhysicsController.h"
@@ -13,6 +15,7 @@
 #include "support/GameTest.h"
 #include "support/Near.h"
 #include "support/TestRace.h"
+#include "ui/settings/SettingsManager.h"
 
 #include <set>
 
@@ -188,6 +191,7 @@ TEST_F(RaceCamera, SpectatesInChangingShotsThatKeepTheKartInView) {
     TestRace::Load({.trackID = "Test_Loop", .laps = 9, .bots = 1});
     TestRace::Start();
     const Ref<CameraFollowController> camera = CameraFollowController::Instance();
+    camera->spectatorCameraModes.push_back(CameraMode::SPECTATE_TRACK);
     camera->SetSpectate();
     Frames(200);
 
@@ -206,6 +210,18 @@ TEST_F(RaceCamera, SpectatesInChangingShotsThatKeepTheKartInView) {
     camera->spectatorCameraModes = {camera->CurrentMode()};
     camera->SetSpectate();
     EXPECT_EQ(camera->CurrentMode(), camera->spectatorCameraModes[0]);
+}
+
+TEST_F(RaceCamera, KeepsTheHorizonLevelOnATiltedDeviceIfThePlayerWantsIt) {
+    for (const auto& [controlType, roll] : {std::pair{1, 0.0f}, {2, -18.0f}}) {
+        Settings::Set("GameSettings", fmt::format(R"({{"CONTROL_TYPE": {{"selectionValue": {}}}}})", controlType));
+        SettingsManager::Instance()->LoadSettings();
+        TestRace::Load();
+        TestRace::Start();
+        Input::FeedGravity({0.2f, -0.98f, 0});
+        Frames(30);
+        EXPECT_NEAR(DeltaAngle(0, CameraFollowController::Instance()->transform->Euler().z), roll, 1);
+    }
 }
 
 TEST_F(RaceCamera, TheOneThatPreparesTheSceneSeesAllOfItOnceAndGoes) {

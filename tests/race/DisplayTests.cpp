@@ -1,5 +1,7 @@
 #include "engine/assets/Assets.h"
 #include "engine/documents/Texts.h"
+#include "engine/input/InputFeed.h"
+#include "engine/interface/Canvas.h"
 #include "engine/interface/Image.h"
 #include "engine/interface/Ui.h"
 #include "engine/interface/controls/Button.h"
@@ -11,22 +13,27 @@
 #include "net/Player.h"
 #include "presentation/emotes/VanityAction.h"
 #include "progression/CareerDefs.h"
+#include "progression/FtueCupController.h"
 #include "race/ai/Autopilot.h"
 #include "race/core/GameManager.h"
 #include "race/core/LevelManager.h"
 #include "race/core/TrackMirroringController.h"
+#include "race/ghosts/GhostData.h"
 #include "race/tutorials/LineVignette.h"
+#include "race/tutorials/RaceVignette.h"
 #include "race/ui/BatteryDisplay.h"
 #include "race/ui/MinimapController.h"
 #include "race/ui/MinimapController2.h"
 #include "race/ui/OnlineRaceDisplay.h"
 #include "race/ui/PositionUIController.h"
+#include "race/ui/RaceFadeController.h"
 #include "race/ui/UIController.h"
 #include "support/Display.h"
 #include "support/GameTest.h"
 #include "support/Near.h"
 #include "support/TestRace.h"
 #include "weapons/DamageController.h"
+#include "weapons/TargetLockController.h"
 #include "weapons/WeaponController.h"
 #include "weapons/WeaponDef.h"
 
@@ -224,6 +231,101 @@ TEST_F(RaceDisplay, AnEmoteStandsOnTheMapForItsTimeAndTheButtonHasToFillUpAgain)
     EXPECT_FALSE(open->Interactable());
     Frames(500);
     EXPECT_TRUE(open->Interactable());
+}
+
+TEST_F(RaceDisplay, WhoWatchesAGhostGetsTheClockAndTheWayOutButNothingToDriveWith) {
+    GameManager::timeTrialData = GhostDataProcessor::GetGhost(R"({"Metadata": {"Time": 31.5, "KART": null}})");
+    StartRace({.type = GameType::GHOST, .trackID = "Test_Loop"});
+    EXPECT_THAT(Display::Words(),
+                testing::UnorderedElementsAre(testing::StartsWith("00:01."), "Lap", "1/3", "0%", "Esc"));
+}
+
+TEST_F(RaceDisplay, EachOfTheFirstThreeRacesBringsSomeMoreOfIt) {
+    std::vector<Ref<CareerCupDef>>& cups = LevelManager::Instance()->CareerCups;
+    cups = {Assets::Make<CareerCupDef>(), Assets::Make<CareerCupDef>()};
+    for (int level = 0; level < 35; ++level)
+        cups[level < 32 ? 0 : 1]->careerLevelDefs.push_back(Assets::Make<CareerLevelDef>());
+    FtueCupController::Instance()->cupIndex = 1;
+
+    for (const int lesson : {2, 1, 0}) {
+        GameManager::careerLevel = cups[1]->careerLevelDefs[lesson];
+        GameManager::careerLevel->lapCount = 2;
+        StartRace({.type = GameType::CAREER, .trackID = "Test_Loop"});
+        const UIController& display = *UIController::Instance();
+        EXPECT_FALSE(display.emoteRoot->ActiveSelf() || display.exitButton->ActiveSelf());
+        EXPECT_EQ(display.battery->object->ActiveSelf(), lesson == 2);
+        EXPECT_EQ(display.weaponButton->ActiveSelf(), lesson > 0);
+        EXPECT_EQ(Display::Shows("1/2"), lesson > 0);
+    }
+    EXPECT_TRUE(RunUntil([] { return Display::Shows("2/2"); }, 60));
+}
+
+TEST_F(RaceDisplay, KeysThatEndTheRaceHaveToBeHeldAndSaySo) {
+    StartRace();
+    for (const auto& [key, notice] :
+         {std::pair{Key::Escape, "Hold Esc to leave the race"}, {Key::R, "Hold R to start again"}}) {
+        Display::Press(key);
+        Frames(40);
+        EXPECT_TRUE(Display::Shows(notice));
+        Frames(40);
+        EXPECT_FALSE(Display::Shows(notice));
+    }
+    EXPECT_GT(RaceController::Instance()->GetElapsedTime(), 4);
+
+    // The second comes too late: it would close the room of the race that is being loaded.
+    Input::FeedKey(Key::R, true);
+    Frames(2);
+    Input::FeedKey(Key::Escape, true);
+    ASSERT_TRUE(RunUntil([] { return LevelManager::Instance()->IsLoading(); }, 1));
+    TestRace::AwaitGrid();
+    TestRace::Start();
+    EXPECT_EQ(TestRace::Karts().size(), 3);
+}
+
+TEST_F(RaceDisplay, NamesKeysOnlyToThoseWhoUseThem) {
+    StartRace();
+    Input::BeginFinger(1, {100, 100});
+    Frames();
+    EXPECT_FALSE(Display::Shows("Esc"));
+    Display::Press(Key::A);
+    EXPECT_TRUE(Display::Shows("Esc"));
+}
+
+TEST_F(RaceDisplay, ALockFlickersUntilItIsLost) {
+    StartRace();
+    TargetLockController& lock = *UIController::Instance()->targetLockController;
+    lock.ShowTargetLock();
+    int redFrames = 0;
+    for (int frame = 0; frame < 26; ++frame) {
+        Frames();
+        redFrames += lock.targetLockImage->IsActiveAndEnabled() && lock.targetLockImage->GetColor() == Color::red;
+    }
+    EXPECT_EQ(redFrames, 14);
+    lock.HideTargetLock();
+    EXPECT_FALSE(lock.targetLockImage->IsActiveAndEnabled());
+}
+
+TEST_F(RaceDisplay, ComesOutOfTheBlackInASecondAndCanGoBack) {
+    TestRace::Load();
+    RaceFadeController& fade = *Scenes::FindFirst<RaceFadeController>();
+    const CanvasGroup& black = *fade.fadeRoot->Get<CanvasGroup>();
+    EXPECT_GT(black.alpha, 0.9f);
+    Frames(55);
+    EXPECT_FALSE(black.IsActiveAndEnabled());
+    fade.FadeToBlack();
+    Frames(25);
+    EXPECT_TRUE(black.IsActiveAndEnabled());
+    EXPECT_NEAR(black.alpha, 0.5f, 0.03f);
+}
+
+TEST_F(RaceDisplay, AVignetteIsStretchedFromItsBackgroundToTheWidthOfTheCanvas) {
+    const Ref<VignetteHelper> vignette = CreateFromJson(R"({"name": "Screen", "use": "Ui/Screen", "children": [
+        {"name": "Background", "rect": {"anchor": [0, 0], "sizeDelta": [512, 100]}, "children": [
+            {"name": "Vignette", "rect": {"stretch": [0, 0, 0, 0]},
+             "components": [{"type": "VignetteHelper", "canvasRect": "../..", "backgroundRect": ".."}]}]}]})")
+                                             ->InChildren<VignetteHelper>();
+    Frames();
+    EXPECT_EQ(vignette->Get<RectTransform>()->Size(), (Vec2{1280, 100}));
 }
 
 class DrawnOverlay : public GameTest {

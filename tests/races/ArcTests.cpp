@@ -1,8 +1,15 @@
+#include "engine/device/Screen.h"
 #include "engine/documents/Json.h"
+#include "engine/interface/Canvas.h"
+#include "engine/interface/Effects.h"
+#include "engine/interface/Image.h"
 #include "engine/script/InputScript.h"
+#include "kart/physics/KartResetController.h"
 #include "race/ai/Autopilot.h"
+#include "race/camera/CameraFollowController.h"
 #include "race/core/LevelManager.h"
 #include "race/ui/ResultsController.h"
+#include "race/ui/UIController.h"
 #include "support/Display.h"
 #include "support/GameTest.h"
 #include "support/TestRace.h"
@@ -43,7 +50,65 @@ TEST_F(WholeArc, FromTheMenuToThePodiumAgainAndBack) {
     EXPECT_EQ(TestRace::State(), RaceState::RACE);
     EXPECT_EQ(TestRace::Karts().size(), 6);
 
-    EXPECT_TRUE(Play(R"([{"key": "Escape"}, {"waitForScene": "mainmenu", "timeout": 1}, {"waitForText": "Race!"}])"));
+    EXPECT_TRUE(
+        Play(R"([{"key": "Escape", "for": 1}, {"waitForScene": "mainmenu", "timeout": 2}, {"waitForText": "Race!"}])"));
+}
+
+TEST_F(WholeArc, ARaceCanBeLeftOrBegunAgainAtAnyMoment) {
+    const std::pair<const char*, Function<void()>> moments[] = {
+        {"in the countdown", [] { RunUntil([] { return TestRace::State() == RaceState::STARTING; }); }},
+        {"at the start", TestRace::Start},
+        {"on the way back to the track", [] {
+             TestRace::Start();
+             Frames(200);
+             TestRace::OwnKart()->Get<KartResetController>()->ResetToTrack();
+             ASSERT_TRUE(CameraFollowController::Instance()->isReseting);
+         }}};
+    for (const auto& [moment, reach] : moments) {
+        SCOPED_TRACE(moment);
+        TestRace::Load();
+        reach();
+        ASSERT_TRUE(Play(R"([{"press": "Leave"}, {"waitForScene": "mainmenu", "timeout": 1}])"));
+        Frames(250);
+
+        TestRace::Load();
+        reach();
+        UIController::Instance()->RestartButton();
+        TestRace::AwaitGrid();
+        const Autopilot autopilot;
+        TestRace::Start();
+        Frames(100);
+        EXPECT_TRUE(RaceController::Instance()->HasPlayerCrossedStartLine);
+    }
+}
+
+TEST_F(WholeArc, EveryScreenFitsATabletAndAPhone) {
+    const auto expectAllInSight = [](const char* state) {
+        const Rect screen = Rect::Between({}, Screen::Size());
+        for (const Ref<Image>& image : Scenes::FindAll<Image>())
+            if (image->IsActiveAndEnabled() && image->GetSprite() && Canvas::RootOf(image->GetRect())->IsOverlay() &&
+                !image->InParents<Mask>())
+                EXPECT_THAT(image->GetRect().WorldCorners(),
+                            testing::Each(testing::Truly([&](Vec3 corner) { return screen.Contains(corner.XY()); })))
+                    << image->object->Path() << " " << state << " at a width of " << screen.width;
+    };
+    const Autopilot autopilot;
+    for (const auto& [width, height] : {std::pair{1024, 768}, {2400, 1080}}) {
+        Screen::SetResolution(width, height);
+        OpenScene("mainmenu");
+        Frames(2);
+        expectAllInSight("in the menu");
+        TestRace::Load(TestRace::Short(7));
+        Frames(50);
+        expectAllInSight("in the intro");
+        TestRace::Start();
+        TestRace::Finish();
+        Frames(100);
+        expectAllInSight("at the finish");
+        TestRace::ShowResults();
+        Frames(400);
+        expectAllInSight("at the podium");
+    }
 }
 
 } // namespace

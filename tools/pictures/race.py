@@ -114,6 +114,10 @@ def signs():
     save("Ui/Race/TurnRound", 64, 64, line(turn, 10) + shape("M6 38 H32 L19 55 Z", rounding=2))
     face = circle(32, 32, 24, "none", stroke=WHITE, stroke_width=6) + circle(24, 26, 4, WHITE) + circle(40, 26, 4, WHITE)
     save("Ui/Race/Smile", 64, 64, face + line("M22 38 Q32 49 42 38", 5))
+    finger = line("M26 18 V44", 11) + line("M15 40 L26 53", 9) + rect(22, 31, 31, 29, 11, WHITE)
+    save("Ui/Race/Finger", 64, 64, line("M14 24 A14 14 0 1 1 38 24", 3.5) + finger)
+    sight = "".join(line(tick, 5) for tick in ("M32 4 V20", "M32 44 V60", "M4 32 H20", "M44 32 H60"))
+    save("Ui/Race/TargetLock", 64, 64, circle(32, 32, 21, "none", stroke=WHITE, stroke_width=5) + sight)
     for name, lit, colour in (("Good", 3, GREEN), ("Medium", 2, YELLOW), ("Bad", 1, CORAL)):
         bars = [rect(3 + 12 * i, 22 - 9 * i, 10, 14 + 9 * i, 3, colour if i < lit else "#4A5296", stroke=NIGHT, stroke_width=2.5)
                 for i in range(3)]

@@ -1,5 +1,6 @@
 #include "engine/input/Input.h"
 
+#include "engine/device/Device.h"
 #include "engine/input/GravitySensor.h"
 #include "engine/input/InputFeed.h"
 #include "engine/time/Time.h"
@@ -18,6 +19,11 @@ constexpr float fullTilt = 0.6f;
 constexpr float tiltSpeed = 3;
 
 using Keys = std::bitset<static_cast<size_t>(Key::Alt) + 1>;
+
+bool StartsWithTouches() {
+    const std::string platform = Device::Platform();
+    return platform == "Android" || platform == "iOS";
+}
 
 /// What has been fed and waits for the next frame.
 struct Fed {
@@ -42,6 +48,7 @@ struct State {
     float wheel = 0;
     Vec2 lastPosition;
     bool hovering = false;
+    bool usingKeys = !StartsWithTouches();
     bool gyroscopeOn = false;
     std::optional<Vec3> sensedGravity;
     float keyTilt = 0;
@@ -159,6 +166,10 @@ bool IsHovering() {
     return state.hovering;
 }
 
+bool IsUsingKeys() {
+    return state.usingKeys;
+}
+
 bool HasGyroscope() {
     return state.sensedGravity || GravitySensor::Exists();
 }
@@ -182,6 +193,11 @@ void BeginTouch(int id, Vec2 position) {
     state.fed.touchChanges.push_back({id, position, TouchPhase::Began});
 }
 
+void BeginFinger(int id, Vec2 position) {
+    state.usingKeys = false;
+    BeginTouch(id, position);
+}
+
 void MoveTouch(int id, Vec2 position) {
     state.fed.touchChanges.push_back({id, position, TouchPhase::Moved});
 }
@@ -192,6 +208,8 @@ void EndTouch(int id) {
 
 void FeedKey(Key key, bool down) {
     if (down) {
+        // A phone's back key comes as Escape.
+        state.usingKeys |= key != Key::Escape;
         state.fed.repeated.set(Bit(key));
         if (!state.fed.down[Bit(key)])
             state.fed.pressed.set(Bit(key));

@@ -62,6 +62,9 @@ float Wheel();
 /// Whether a mouse is in use, which points at things without pressing them.
 bool IsHovering();
 
+/// Whether hints should name keys: not after a finger has touched the screen, nor on a phone, until a key is pressed.
+bool IsUsingKeys();
+
 /// Whether there is a real sensor. Without one the keys Q and E tilt the screen.
 bool HasGyroscope();
 void SetGyroscope(bool on);

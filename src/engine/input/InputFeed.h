@@ -10,6 +10,8 @@ namespace Input {
 void Handle(const SDL_Event& event);
 
 void BeginTouch(int id, Vec2 position);
+/// A touch that is known not to be the mouse.
+void BeginFinger(int id, Vec2 position);
 void MoveTouch(int id, Vec2 position);
 void EndTouch(int id);
 /// A key that is fed as down while it is down repeats.

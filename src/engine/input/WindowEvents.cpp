@@ -87,7 +87,7 @@ void HandleFinger(const SDL_TouchFingerEvent& finger) {
     const int id = static_cast<int>(finger.fingerId & 0x7FFFFFFF);
     const Vec2 position{finger.x * Screen::Size().x, (1 - finger.y) * Screen::Size().y};
     if (finger.type == SDL_FINGERDOWN)
-        Input::BeginTouch(id, position);
+        Input::BeginFinger(id, position);
     else
         Input::MoveTouch(id, position);
     if (finger.type == SDL_FINGERUP)

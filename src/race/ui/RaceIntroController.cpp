@@ -4,15 +4,12 @@
 #include "engine/documents/Texts.h"
 #include "engine/interface/text/Text.h"
 #include "engine/time/Time.h"
-#include "matchmaking/CustomRaceHelper.h"
-#include "net/GameHelper.h"
-#include "net/Room.h"
-#include "progression/CareerDefs.h"
 #include "progression/FtueCupController.h"
 #include "race/camera/CameraFollowController.h"
 #include "race/core/GameManager.h"
 #include "race/core/LevelManager.h"
 #include "race/core/SceneReferences.h"
+#include "race/core/TrackMirroringController.h"
 #include "race/ui/StartAnimationController.h"
 #include "race/ui/Stripes.h"
 #include "race/ui/UIController.h"
@@ -24,15 +21,6 @@ namespace {
 constexpr float runTime = 2.5f;
 constexpr float orbitTime = 2;
 constexpr float tutorialLead = 0.05f;
-
-bool IsShownAsMirrored() {
-    if (GameManager::gameType == GameType::MULTIPLAYER && LevelManager::Instance()->IsMirrored())
-        return true;
-    if (GameManager::gameType == GameType::CAREER && GameManager::careerLevel &&
-        GameManager::careerLevel->mirroredTrack)
-        return true;
-    return CustomRaceHelper::IsCustomRace && GameHelper::Instance()->GetRoom()->DataInt("mirrored_mode", 0) == 1;
-}
 
 bool IsCustomizationDone() {
     return FtueCupController::Instance()->IsFtueCustomizationDone();
@@ -56,9 +44,6 @@ void RaceIntroController::Describe(Description<RaceIntroController>& d) {
 }
 
 void RaceIntroController::OnStart() {
-    const bool mirrored = IsShownAsMirrored();
-    flippedText->SetActive(mirrored);
-    flippedImage->SetActive(mirrored);
     if (const Ref<TrackDef> track = LevelManager::Instance()->GetCurrentLevel())
         trackName->SetText(Texts::Of(track->friendlyName));
 }
@@ -85,6 +70,10 @@ void RaceIntroController::OnFrame() {
 }
 
 void RaceIntroController::StartRaceIntro() {
+    const bool mirrored = TrackMirroringController::Instance()->mirrored;
+    flippedText->SetActive(mirrored);
+    flippedImage->SetActive(mirrored);
+
     BeginPhase(IntroPhase::FirstRun, runTime);
     UIController::Instance()->HideUI();
     FlyRun(0);

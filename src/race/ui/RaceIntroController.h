@@ -57,8 +57,6 @@ private:
     void StartCountDown(float timeleft);
     void PlayCountDown(float timeleft);
     const RaceIntroTutorial* FindTutorial() const;
-    void ShowStripe();
-    void HideStripe();
 
     IntroPhase currentPhase = IntroPhase::None;
     float phaseTimer = 0;

@@ -43,6 +43,8 @@ Ref<ResultNameHelper> ResultsPodium::SpawnCharacter(std::size_t place, const Pla
     const bool isOnPodium = place < podiumPoints.size();
     const Ref<SceneObject> spot =
         isOnPodium ? podiumPoints[place] : losersArea->Child(static_cast<int>(place - podiumPoints.size()));
+    // An empty spot would show the shadow of nobody.
+    spot->SetActive(true);
     const Ref<CharacterDef> driver = PlayerDataHelper::LoadCharacter(player.User->UserData.Find("CHARACTER"));
     const Ref<SceneObject> figure = CharacterBuilder::Instance()->Build(driver, spot);
 

@@ -30,6 +30,7 @@
 #include "race/ui/UITimerIndicator.h"
 #include "ui/settings/SettingsManager.h"
 #include "weapons/DamageController.h"
+#include "weapons/TargetLockController.h"
 #include "weapons/WeaponController.h"
 #include "weapons/WeaponDef.h"
 #include "weapons/WeaponTutorialHelper.h"
@@ -61,6 +62,7 @@ void UIController::Describe(Description<UIController>& d) {
     d.Field("exitButton", &UIController::exitButton);
     d.Field("weaponButton", &UIController::weaponButton);
     d.Field("emoteRoot", &UIController::emoteRoot);
+    d.Field("tips", &UIController::tips);
     d.Field("ControlLeft", &UIController::ControlLeft);
     d.Field("ControlRight", &UIController::ControlRight);
     d.Field("leftIndicator", &UIController::leftIndicator);
@@ -79,6 +81,7 @@ void UIController::Describe(Description<UIController>& d) {
     d.Field("wrongWayElements", &UIController::wrongWayElements);
     d.Field("onlineRoot", &UIController::onlineRoot);
     d.Field("uiHitController", &UIController::uiHitController);
+    d.Field("targetLockController", &UIController::targetLockController);
     d.Field("uiTimer", &UIController::uiTimer);
     d.Field("uiRange", &UIController::uiRange);
     d.Field("tutorialHelper", &UIController::tutorialHelper);
@@ -257,6 +260,7 @@ void UIController::LayOutForGameType() {
     if (IsWatching()) {
         DisableUIOnEnd();
         DisableArrows();
+        tips->SetActive(false);
         battery->SetEnabled(false);
         SetEnabled(false);
     }

@@ -16,6 +16,7 @@ class LapCheck;
 class PositionUIController;
 class RaceVignette;
 class StartBoostController;
+class TargetLockController;
 class Text;
 class TutorialHelper;
 class UIHitController;
@@ -87,6 +88,8 @@ public:
     /// The start's tutorial hides these two.
     Ref<SceneObject> topRight, countNumber;
     Ref<SceneObject> resetButton, exitButton, weaponButton, emoteRoot;
+    /// They tell a new player how to drive.
+    Ref<SceneObject> tips;
     Ref<SceneObject> ControlLeft, ControlRight;
     Ref<Image> leftIndicator, rightIndicator;
     Color indicatorColorActive, indicatorColorDisabled;
@@ -102,6 +105,7 @@ public:
     /// What only online races show.
     Ref<SceneObject> onlineRoot;
     Ref<UIHitController> uiHitController;
+    Ref<TargetLockController> targetLockController;
     Ref<UITimerIndicator> uiTimer;
     Ref<UIRangeIndicator> uiRange;
     Ref<TutorialHelper> tutorialHelper;

@@ -2,8 +2,11 @@
 
 #include "engine/describe/Description.h"
 #include "engine/interface/Image.h"
+#include "engine/render/Debug.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/time/Time.h"
+
+#include <fmt/format.h>
 
 void UITimerIndicator::OnLateFrame() {
     timer += Time::Delta();
@@ -42,6 +45,10 @@ void UIRangeIndicator::OnLateFrame() {
     TurnPointer(Lerp(pointerMinAngle, pointerMaxAngle, timer));
     if (timer >= 1)
         timer = 0;
+}
+
+void UIRangeIndicator::OnDrawDebug() {
+    Debug::Label({10, 10}, fmt::format("timer: {}", timer));
 }
 
 void UIRangeIndicator::Set(float time, float start, float end) {

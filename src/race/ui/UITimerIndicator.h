@@ -23,6 +23,7 @@ public:
     void OnEnable() override;
     void OnDisable() override;
     void OnLateFrame() override;
+    void OnDrawDebug() override;
 
     /// One sweep takes `time` seconds; the window's ends run from 0 to 1 along it.
     void Set(float time, float start, float end);

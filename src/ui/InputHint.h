@@ -1,0 +1,13 @@
+#pragma once
+
+#include "engine/scene/Component.h"
+
+/// Makes the CanvasGroup on its object, such as a key cap, show only to those who play with keys, or only to the
+/// others.
+class InputHint : public Component {
+public:
+    static void Describe(Description<InputHint>& d);
+    void OnLateFrame() override;
+
+    bool isForKeys = true;
+};
