@@ -1,5 +1,6 @@
 #include "ui/QuickRaceMenu.h"
 
+#include "backend/player/PlayerDataHelper.h"
 #include "backend/player/User.h"
 #include "engine/describe/Description.h"
 #include "engine/documents/Texts.h"
@@ -63,6 +64,8 @@ void QuickRaceMenu::StepKart(int steps) {
             break;
     }
     karts.SelectKart(index);
+    // At once, since closing the window is no save point.
+    PlayerDataHelper::Instance()->OnGarageClose();
     ShowKart();
 }
 
@@ -84,8 +87,6 @@ void QuickRaceMenu::StepRivals(int steps) {
 }
 
 void QuickRaceMenu::Race() {
-    if (LevelManager::Instance()->IsLoading())
-        return;
     MenuStateController::OnMenuStartRace.Raise();
     StartRace({.laps = settings.lapCount, .bots = settings.botCount});
 }

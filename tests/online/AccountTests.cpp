@@ -3,10 +3,12 @@
 #include "engine/base/Files.h"
 #include "engine/documents/Settings.h"
 #include "engine/time/Time.h"
+#include "kart/data/KartManager.h"
 #include "localserver/LocalServer.h"
 #include "net/SyncedTimeHelper.h"
 #include "online/OnlineTest.h"
 #include "race/ai/Autopilot.h"
+#include "support/Display.h"
 #include "support/TestRace.h"
 #include "ui/MenuStateController.h"
 
@@ -68,6 +70,18 @@ TEST_F(Account, OutlivesGameAndServer) {
     EXPECT_EQ(User::Me()->UserData["Note"].Text(), R"("kept")");
     EXPECT_NEAR((User::Me()->LastLogin - first.Created).TotalSeconds(), 3600, 30);
     EXPECT_NEAR((SyncedTimeHelper::GetSyncedUtcTime() - Time::UtcNow()).TotalSeconds(), 3600, 30);
+}
+
+TEST_F(Account, KeepsTheKartThatWasChosenButNeverRaced) {
+    OpenScene("mainmenu");
+    Frames(2);
+    Display::Press(Key::Right);
+    Display::Press(Key::Right);
+    ASSERT_TRUE(RunUntilReally([] { return !Backend::Instance()->IsSaving(); }));
+
+    StartGame(port);
+    ASSERT_TRUE(AwaitLogin());
+    EXPECT_EQ(KartManager::Instance()->SelectedKartIndex(), 2);
 }
 
 TEST_F(Account, KeepsItsSecrets) {
