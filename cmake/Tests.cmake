@@ -7,10 +7,9 @@ add_library(support STATIC ${supportSources})
 target_include_directories(support PUBLIC tests)
 target_link_libraries(support PUBLIC engine GTest::gmock)
 
-# Every test runs in a process of its own.
 function(add_test_program name)
-    add_executable(${name} ${ARGN})
-    target_link_libraries(${name} PRIVATE support GTest::gtest_main)
+    add_executable(${name} tests/main.cpp ${ARGN})
+    target_link_libraries(${name} PRIVATE support)
     gtest_discover_tests(${name} DISCOVERY_MODE PRE_TEST DISCOVERY_TIMEOUT 60 NO_PRETTY_VALUES PROPERTIES TIMEOUT 600)
 endfunction()
 
