@@ -23,6 +23,13 @@ void KeepFreedMemory() {
 
 } // namespace
 
+#ifdef VANTOR_SANITIZE
+/// A driver that is unloaded takes the only pointers to its memory along, and the address checks would see leaks.
+extern "C" int dlclose(void*) {
+    return 0;
+}
+#endif
+
 GraphicsContext::GraphicsContext(bool inWindow, int width, int height) : inWindow(inWindow) {
     // It must win over an SDL_VIDEODRIVER that is left in the environment.
     if (inWindow)
