@@ -149,12 +149,20 @@ std::string WithoutJsonExtension(std::string_view path) {
     return std::string(path.ends_with(extension) ? path.substr(0, path.size() - extension.size()) : path);
 }
 
+/// The things in a model load each other, and the first that fails has named the file already.
+bool NamesFile(std::string_view message, std::string_view path) {
+    return message.substr(0, message.find_first_of("#:")) == path.substr(0, path.find('#'));
+}
+
 /// Empty if the file is a definition of another class.
 Ref<Linked> LoadIfOfKind(const Assets::Kind& kind, std::string_view path) {
     try {
         return store.Load(kind, WithoutJsonExtension(path));
     } catch (const std::exception& error) {
-        throw std::runtime_error(fmt::format("{}: {}", Content::Complete(path, {".json"}), error.what()));
+        const std::string file = Content::Complete(path, {".json"});
+        if (NamesFile(error.what(), file))
+            throw;
+        throw std::runtime_error(fmt::format("{}: {}", file, error.what()));
     }
 }
 

@@ -140,7 +140,11 @@ std::vector<Vec4> ModelFile::Vectors(const Json& accessorIndex) const {
 }
 
 std::vector<std::uint32_t> ModelFile::Indices(const Json& accessorIndex) const {
-    return Numbers<std::uint32_t>(Entry("accessors", accessorIndex), 1);
+    const Json& accessor = Entry("accessors", accessorIndex);
+    if (WithComponentType(accessor.Get<int>("componentType"),
+                          []<class Stored>(Stored) { return std::is_signed_v<Stored>; }))
+        throw std::runtime_error("its indices are no unsigned whole numbers");
+    return Numbers<std::uint32_t>(accessor, 1);
 }
 
 Bytes ModelFile::Image(std::string_view part) const {

@@ -5,8 +5,10 @@
 #include "engine/render/SkinnedRenderer.h"
 
 using testing::AllOf;
+using testing::ContainsRegex;
 using testing::ElementsAre;
 using testing::HasSubstr;
+using testing::Not;
 
 namespace {
 
@@ -75,13 +77,15 @@ TEST_F(Models, BrokenOnesGiveOneErrorThatNamesThem) {
         {ModelWith(R"("VEC3", "count": 3)", R"("VEC3", "count": 4000000000)"), "ends before"},
         {ModelWith(R"("VEC3", "count": 3)", R"("VEC3", "count": 4)"), "3 values for 4 vertices"},
         {ModelWith(R"("material": 0)", R"("indices": 9)"), "has no entry 9"},
+        {ModelWith(R"("material": 0)", R"("indices": 3)"), "no unsigned whole numbers"},
         {ModelWith(R"("name": "Arm")", R"("children": [1])"), "no tree"},
     };
     for (const auto& [bytes, named] : cases) {
         Assets::ReleaseAll();
         WriteContent("Broken.glb", bytes);
         EXPECT_FALSE(Assets::Load<SceneObject>("Broken.glb"));
-        EXPECT_THAT(TakeErrors(), ElementsAre(AllOf(HasSubstr("Broken.glb"), HasSubstr(named))));
+        EXPECT_THAT(TakeErrors(), ElementsAre(AllOf(HasSubstr("Broken.glb"), Not(ContainsRegex("Broken.*Broken")),
+                                                    HasSubstr(named))));
     }
 }
 
