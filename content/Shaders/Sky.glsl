@@ -25,7 +25,7 @@ void main() {
     gl_Position = OnScreen(vertexPosition).xyww * vec4(1.0, 1.0, 0.999999, 1.0);
 
     float height = vertexPosition.y;
-    float low = pow(1.0 - abs(height), 5.0);
+    float low = pow(max(1.0 - abs(height), 0.0), 5.0); // A power of less than 0 is undefined.
     color = mix(height < 0.0 ? _Ground.rgb : _Zenith.rgb, _Horizon.rgb, low);
     color += sunLight.rgb * 0.9 * pow(max(dot(vertexPosition, toSun.xyz), 0.0), 10.0);
 #ifdef HAS_MainTex

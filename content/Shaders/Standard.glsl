@@ -9,7 +9,7 @@ property sampler2D _EffectMap; // with _MainTex: red scales the gloss, green shi
 
 #if defined(HAS_Gloss) && defined(NORMALS)
 #define SHINY
-VARYING vec3 normal;
+centroid VARYING vec3 normal;
 VARYING vec3 toEye;
 #endif
 

@@ -55,6 +55,7 @@ GraphicsContext::GraphicsContext(bool inWindow, int width, int height) : inWindo
         KeepFreedMemory();
     anisotropic = SDL_GL_ExtensionSupported("GL_EXT_texture_filter_anisotropic");
     glGetIntegerv(GL_MAX_SAMPLES, &mostSamples);
+    glGetIntegerv(GL_MAX_TEXTURE_SIZE, &longestTextureSide);
     SDL_GL_SetSwapInterval(inWindow ? 1 : 0);
 }
 

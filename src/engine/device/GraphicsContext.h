@@ -26,6 +26,8 @@ public:
     bool IsSoftware() const { return software; }
     bool HasAnisotropicFilter() const { return anisotropic; }
     int MostSamples() const { return mostSamples; }
+    /// In pixels; a card may stop at 2048.
+    int LongestTextureSide() const { return longestTextureSide; }
 
     /// Returns when the frame is drawn, and in a window not sooner than `framesPerSecond` allows, unless that is 0.
     void Present(int framesPerSecond);
@@ -40,5 +42,6 @@ private:
     bool software = false;
     bool anisotropic = false;
     int mostSamples = 1;
+    int longestTextureSide = 0;
     std::chrono::steady_clock::time_point nextFrame;
 };

@@ -36,8 +36,13 @@ unsigned Surface::TurnOver() {
 }
 
 unsigned Surface::CopyDepth() {
-    if (!depthCopy.texture)
+    if (!depthCopy.texture) {
         depthCopy = MakeSide(GL_DEPTH_COMPONENT24, GL_DEPTH_ATTACHMENT);
+        // OpenGL 3.3 counts a frame buffer as incomplete that would draw or read colours and has none.
+        constexpr GLenum none = GL_NONE;
+        glDrawBuffers(1, &none);
+        glReadBuffer(none);
+    }
     Copy(depthCopy.frameBuffer.Name(), GL_DEPTH_BUFFER_BIT);
     Bind();
     return depthCopy.texture.Name();

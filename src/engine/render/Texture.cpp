@@ -1,6 +1,8 @@
 #include "engine/render/Texture.h"
 
 #include "engine/assets/Content.h"
+#include "engine/device/Device.h"
+#include "engine/device/GraphicsContext.h"
 #include "engine/device/Screen.h"
 #include "engine/models/ModelFile.h"
 #include "engine/program/Program.h"
@@ -88,7 +90,8 @@ void Texture::Write(int x, int y, int areaWidth, int areaHeight, std::span<const
 
 void Texture::Upload(Picture picture) {
     Premultiply(picture.pixels);
-    while (std::max(picture.width, picture.height) > Screen::TextureSizeLimit())
+    const int limit = std::min(Screen::TextureSizeLimit(), Device::Graphics()->LongestTextureSide());
+    while (std::max(picture.width, picture.height) > limit)
         picture = picture.Halved();
     stored = GpuObject(GpuObject::Kind::Texture);
     glBindTexture(GL_TEXTURE_2D, stored.Name());

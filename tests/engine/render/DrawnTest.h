@@ -54,5 +54,10 @@ protected:
         return At(x, y);
     }
 
+    void WritePicture(const std::string& path, const Picture& picture) {
+        WriteContent(path, "");
+        ASSERT_TRUE(picture.SavePng(ScratchFolder() + "/content/" + path));
+    }
+
     Ref<Camera> camera = Make<Camera>("Camera");
 };

@@ -259,6 +259,15 @@ TEST_F(Pictures, DebugAidsLastOneFrame) {
     Debug::shown = false;
 }
 
+TEST_F(Pictures, TexturesAboveTheLimitAreHalvedButKeepTheirSize) {
+    WritePicture("Halves.png", {2, 1, {Color::red, Color::blue}});
+    Screen::SetTextureSizeLimit(1);
+    const Ref<Texture> texture = Assets::Load<Texture>("Halves.png");
+    PlaceSquare({0, 0, 1}, Color::white)->shared[0]->Set("_MainTex", texture);
+    EXPECT_THAT(NextAt(0.25f), LooksLike(Color{0.5f, 0, 0.5f}));
+    EXPECT_EQ(texture->Width(), 2);
+}
+
 TEST_F(Pictures, FollowTheResolution) {
     int told = 0;
     Screen::resized.Add(this, [&] { ++told; });
