@@ -8,7 +8,7 @@
 #include "engine/render/BuiltIn.h"
 #include "engine/render/Camera.h"
 #include "engine/render/LevelsOfDetail.h"
-#include "engine/render/Mesh.h"
+#include "engine/render/MeshRenderer.h"
 #include "engine/render/Painter.h"
 #include "engine/render/Surface.h"
 #include "engine/scene/Roster.h"
@@ -25,6 +25,7 @@ struct Drawing {
     Painter painter;
     std::optional<Surface> screen;
     DrawList list;
+    std::vector<Ref<MeshRenderer>> rehearsals;
     Render::Counts lastCounts;
     GLenum lastError = GL_NO_ERROR;
 };
@@ -51,6 +52,14 @@ void AddSky(DrawList& list, const Camera& camera) {
     list.Add(PlacedMesh{*BuiltIn::SkyDome(), std::span(own ? &own : &BuiltIn::Sky(), 1), toWorld});
 }
 
+void AddRehearsals(DrawList& list, const Camera& camera) {
+    const Vec3 inSight = list.view.eye + list.view.forward * Lerp(camera.near, camera.far, 0.5f);
+    for (const Ref<MeshRenderer>& renderer : drawing->rehearsals)
+        if (renderer && renderer->mesh)
+            list.Add(PlacedMesh{*renderer->mesh, renderer->shared, Matrix::From(inSight, {}, Vec3::zero)});
+    drawing->rehearsals.clear();
+}
+
 DrawList& Collect(const Camera* camera, const View& view) {
     DrawList& list = drawing->list;
     list.Begin(camera, view);
@@ -58,6 +67,7 @@ DrawList& Collect(const Camera* camera, const View& view) {
         LevelsOfDetail::ChooseAll(view);
         if (camera->clear == Camera::Clear::Sky)
             AddSky(list, *camera);
+        AddRehearsals(list, *camera);
     }
     for (Renderer* renderer : Roster<Renderer>::All())
         renderer->Guarded("drawing", [&] { renderer->Offer(list); });
@@ -140,6 +150,14 @@ bool Render::SavePicture(const std::string& path) {
         return picture.SavePng(path);
     Log::Error(fmt::format("There is no picture to write to {}: nothing was drawn", path));
     return false;
+}
+
+void Render::Rehearse(const SceneObject& object) {
+    if (!drawing)
+        return;
+    for (const Ref<MeshRenderer>& renderer : object.AllInChildren<MeshRenderer>(Inactive::Include))
+        if (!renderer->IsActiveAndEnabled())
+            drawing->rehearsals.push_back(renderer);
 }
 
 void Render::Begin() {

@@ -5,6 +5,7 @@
 
 class Camera;
 class DrawList;
+class SceneObject;
 class View;
 
 /// Draws the frame: each camera in its order, then the overlay.
@@ -27,6 +28,10 @@ Counts LastCounts();
 Picture LastPicture();
 /// False, with a line in the log, if nothing was drawn or the file can't be written.
 bool SavePicture(const std::string& path);
+
+/// The next camera draws the hidden meshes below `object` once, shrunk to nothing. Their shaders are compiled then,
+/// and not in the middle of the game, when they first appear.
+void Rehearse(const SceneObject& object);
 
 // For the program's frame and `Camera`.
 void Begin();

@@ -3,6 +3,7 @@
 #include "engine/base/Random.h"
 #include "engine/describe/Description.h"
 #include "engine/render/Particles.h"
+#include "engine/render/Render.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/time/Time.h"
 #include "kart/physics/DriftController.h"
@@ -61,6 +62,7 @@ void KartEffectsController::Init() {
     driftController = Get<DriftController>();
     boostController = Get<KartBoostController>();
     kartVisual = Get<KartVisualController>();
+    Render::Rehearse(*object);
 
     boostController->OnBoostStart.Add(this, &KartEffectsController::OnBoostStart);
     boostController->OnBoostEnd.Add(this, &KartEffectsController::OnBoostEnd);

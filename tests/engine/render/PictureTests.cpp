@@ -242,6 +242,16 @@ TEST_F(Pictures, ShadersCanReadTheDepthAndBrokenOnesAreToldOnce) {
     EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("The shader Broken can't be compiled")));
 }
 
+TEST_F(Pictures, ARehearsalDrawsWhatIsHiddenOnceAndUnseen) {
+    const Ref<MeshRenderer> square = PlaceSquare({0, 0, 2});
+    square->object->SetActive(false);
+    Render::Rehearse(*square->object);
+    EXPECT_THAT(NextAt(), LooksLike(Color::black));
+    EXPECT_EQ(Render::LastCounts().triangles, 2);
+    Frames();
+    EXPECT_EQ(Render::LastCounts().triangles, 0);
+}
+
 TEST_F(Pictures, DebugAidsLastOneFrame) {
     Screen::SetResolution(400, 400);
     camera->background = Color::white;
