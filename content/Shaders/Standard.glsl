@@ -18,7 +18,7 @@ vec3 Daylight(vec3 facing) {
     // The sun reaches a little round the edge, which keeps chunky shapes soft.
     float sun = clamp(dot(facing, toSun.xyz) * 0.78 + 0.22, 0.0, 1.0);
     sun *= 1.7 - 0.7 * sun;
-    return mix(groundLight.rgb, skyLight.rgb, facing.y * 0.5 + 0.5) + sunLight.rgb * sun;
+    return mix(groundLight.rgb, skyLight.rgb, facing.y * 0.5 + 0.5) + sunLight.rgb * (sun * sunShare);
 }
 
 void main() {
@@ -50,7 +50,7 @@ vec3 Shine(vec3 color, float gloss) {
     float sheen = toward * toward;
     sheen *= sheen;
     float spot = smoothstep(0.90 + 0.06 * gloss, 0.995, toward);
-    return color + sunLight.rgb * gloss * (0.30 * sheen * sheen + 1.1 * spot);
+    return color + sunLight.rgb * (sunShare * gloss) * (0.30 * sheen * sheen + 1.1 * spot);
 }
 #endif
 

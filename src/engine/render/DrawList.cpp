@@ -60,6 +60,7 @@ void DrawList::Add(const PlacedMesh& placed) {
     Item item{.mesh = &placed.mesh,
               .lightMap = placed.lightMap,
               .lightMapPlace = placed.lightMapPlace,
+              .sunShare = placed.sunShare,
               .toWorld = RelativeToEye(placed.toWorld),
               .boneRows = AddBones(placed.bones),
               .influences = placed.influences,

@@ -46,6 +46,7 @@ struct PlacedMesh {
     int order = 0;
     const Texture* lightMap = nullptr;
     Vec4 lightMapPlace{1, 1, 0, 0};
+    float sunShare = 1;
     /// For a skinned mesh: from the mesh's space to the world, relative to the eye. `toWorld` then only tells
     /// mirroring.
     std::span<const Matrix> bones{};
@@ -71,6 +72,7 @@ public:
         const Texture* mainTexture = nullptr;
         const Texture* lightMap = nullptr;
         Vec4 lightMapPlace{1, 1, 0, 0};
+        float sunShare = 1;
         /// Relative to the eye.
         Matrix toWorld{};
         Range ranges{};

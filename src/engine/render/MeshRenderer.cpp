@@ -25,5 +25,6 @@ void MeshRenderer::Collect(DrawList& list) {
                         .sortingLayer = sortingLayer,
                         .order = order,
                         .lightMap = Atmosphere::LightMap(lightMap),
-                        .lightMapPlace = lightMapPlace});
+                        .lightMapPlace = lightMapPlace,
+                        .sunShare = sunShare});
 }

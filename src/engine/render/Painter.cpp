@@ -105,6 +105,8 @@ void SetPlacement(const ShaderProgram& program, const Item& item, std::span<cons
         glUniformMatrix3fv(program.normalToWorld, 1, false, &ForNormals(item.toWorld)[0].x);
     if (program.lightMapPlace >= 0)
         glUniform4fv(program.lightMapPlace, 1, &item.lightMapPlace.x);
+    if (program.sunShare >= 0)
+        glUniform1f(program.sunShare, item.sunShare);
     if (program.bones >= 0 && !boneRows.empty())
         glUniformMatrix3x4fv(program.bones, static_cast<GLsizei>(boneRows.size() / 3), false, &boneRows[0].x);
 }

@@ -101,19 +101,10 @@ void ProjectedShadow::CoverTarget(const MeshRenderer& target, const Matrix& worl
     const Matrix toBox = worldToBox * target.transform->LocalToWorld();
     const Box wanted = reach.Transformed(Inverse(toBox));
     const bool mirrored = toBox.IsMirroring();
-    for (const std::vector<MeshPieces::Piece>& pieces : mesh.Pieces().SubMeshes()) {
-        for (const MeshPieces::Piece& piece : pieces) {
-            if (!piece.bounds.Meets(wanted))
-                continue;
-            const std::span<const std::uint32_t> corners = mesh.Pieces().IndicesOf(piece);
-            for (std::size_t i = 0; i < corners.size(); i += 3) {
-                const Vec3 a = mesh.positions.at(corners[i]);
-                const Vec3 b = mesh.positions.at(corners[i + 1]), c = mesh.positions.at(corners[i + 2]);
-                if (Box{Min(a, Min(b, c)), Max(a, Max(b, c))}.Meets(wanted))
-                    CoverTriangle({toBox.Point(a), toBox.Point(mirrored ? c : b), toBox.Point(mirrored ? b : c)});
-            }
-        }
-    }
+    mesh.Pieces().VisitNear(wanted, mesh.positions, [&](std::size_t, const MeshPieces::Corners& corners) {
+        const auto inBox = [&](int corner) { return toBox.Point(mesh.positions[corners[corner]]); };
+        CoverTriangle({inBox(0), inBox(mirrored ? 2 : 1), inBox(mirrored ? 1 : 2)});
+    });
 }
 
 void ProjectedShadow::CoverTriangle(const std::array<Vec3, 3>& corners) {

@@ -9,6 +9,7 @@
 #include "engine/render/LineRenderer.h"
 #include "engine/render/Particles.h"
 #include "engine/render/ProjectedShadow.h"
+#include "engine/render/ShadeReceiver.h"
 #include "engine/render/SkinnedRenderer.h"
 #include "engine/render/SpriteRenderer.h"
 #include "engine/render/TrailRenderer.h"
@@ -23,6 +24,7 @@ void AddRenderTypes(Types& types) {
     types.Add<MeshRenderer>();
     types.Add<Particles>();
     types.Add<ProjectedShadow>();
+    types.Add<ShadeReceiver>();
     types.Add<SkinnedRenderer>();
     types.Add<Sprite>();
     types.Add<SpriteRenderer>();

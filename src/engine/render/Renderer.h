@@ -12,6 +12,8 @@ public:
     int lightMap = -1;
     /// Scale x, scale y, offset x, offset y.
     Vec4 lightMapPlace{1, 1, 0, 0};
+    /// How much of the sun reaches it, from 0 to 1.
+    float sunShare = 1;
     SortingLayer sortingLayer = 0;
     int order = 0;
 

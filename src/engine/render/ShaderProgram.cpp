@@ -58,6 +58,7 @@ void ShaderProgram::FindUniforms(std::span<const Shader::Property> declared) {
     toWorld = place("toWorld");
     normalToWorld = place("normalToWorld");
     lightMapPlace = place("lightMapPlace");
+    sunShare = place("sunShare");
     bones = place("bones");
     glUniform1i(place("cameraDepth"), cameraDepthUnit);
     if (const GLuint view = glGetUniformBlockIndex(Name(), "View"); view != GL_INVALID_INDEX)

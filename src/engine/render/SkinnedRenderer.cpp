@@ -63,6 +63,7 @@ void SkinnedRenderer::Collect(DrawList& list) {
                         .toWorld = transform->LocalToWorld(),
                         .sortingLayer = sortingLayer,
                         .order = order,
+                        .sunShare = sunShare,
                         .bones = pose,
                         .influences = influences,
                         .posedBounds = Bounds()});

@@ -88,6 +88,12 @@ void Texture::Write(int x, int y, int areaWidth, int areaHeight, std::span<const
     glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, areaWidth, areaHeight, GL_RED, GL_UNSIGNED_BYTE, alphas.data());
 }
 
+const Picture& Texture::Source() const {
+    if (!source)
+        source = std::make_shared<Picture>(path.empty() ? Picture{} : Picture::Decode(ReadPictureFile(path)));
+    return *source;
+}
+
 void Texture::Upload(Picture picture) {
     Premultiply(picture.pixels);
     const int limit = std::min(Screen::TextureSizeLimit(), Device::Graphics()->LongestTextureSide());

@@ -5,6 +5,7 @@
 #include "engine/math/Vectors.h"
 #include "engine/render/GpuObject.h"
 
+#include <memory>
 #include <span>
 
 struct Picture;
@@ -29,6 +30,8 @@ public:
     void Write(int x, int y, int areaWidth, int areaHeight, std::span<const Color32> pixels);
     void Write(int x, int y, int areaWidth, int areaHeight, std::span<const std::uint8_t> alphas);
 
+    /// The pixels of its file, which is read again on first use. Empty for a created texture.
+    const Picture& Source() const;
     virtual unsigned GpuName() const { return stored.Name(); }
 
 protected:
@@ -41,4 +44,5 @@ private:
 
     Format format = Format::Color;
     GpuObject stored;
+    mutable std::shared_ptr<const Picture> source;
 };

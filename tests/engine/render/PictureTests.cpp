@@ -10,12 +10,14 @@
 #include "engine/render/LineRenderer.h"
 #include "engine/render/Particles.h"
 #include "engine/render/ProjectedShadow.h"
+#include "engine/render/ShadeReceiver.h"
 #include "engine/render/SkinnedRenderer.h"
 #include "engine/render/SpriteRenderer.h"
 #include "engine/render/TrailRenderer.h"
 
 using testing::ElementsAre;
 using testing::HasSubstr;
+using testing::Not;
 
 namespace {
 
@@ -181,6 +183,29 @@ TEST_F(Pictures, AShadowLiesOnItsTargetsOnly) {
     EXPECT_THAT(At(0.5f, 0.8f), LooksLike(Color::white));
     shadow->RemoveTarget(wall);
     EXPECT_THAT(NextAt(), LooksLike(Color::white));
+}
+
+TEST_F(Pictures, WhatMovesIntoABakedShadowLosesTheSun) {
+    WritePicture("Light.png", {2, 1, {Color32{140, 134, 124}, Color32{78, 88, 110}}});
+    const Ref<MeshRenderer> ground = PlaceSquare({0, -2, 2});
+    ground->transform->SetEuler({90, 0, 0});
+    ground->shared[0]->Set("_LightMap", Assets::Load<Texture>("Light.png"));
+    const Ref<MeshRenderer> cart = PlaceSquare({0, 0, 2}, Color::grey);
+    cart->shared[0]->SetShader(Shader::Find("Standard"));
+    cart->mesh->normals = std::vector(4, Vec3::up);
+    cart->object->Add<ShadeReceiver>();
+
+    const Color shade = Atmosphere::Current().skyLight * 0.5f;
+    const auto settledAt = [&](float x) {
+        cart->transform->SetPosition({x, 0, 2});
+        Frames(10);
+        return At(0.5f + x / 4);
+    };
+    EXPECT_THAT(settledAt(-0.5f), Not(LooksLike(shade)));
+    EXPECT_THAT(settledAt(0.5f), LooksLike(shade));
+    EXPECT_THAT(settledAt(1.5f), Not(LooksLike(shade)));
+    ground->transform->SetLocalScale({-1, 1, 1});
+    EXPECT_THAT(settledAt(-0.5f), LooksLike(shade));
 }
 
 TEST_F(Pictures, LinesTrailsAndParticlesAreWhereTheyShouldBe) {
