@@ -14,7 +14,7 @@ install_packages() {
     local installed
     installed=$(awk '$1 == "Package:" {name = $2} $0 == "Status: install ok installed" {print name}' /var/lib/dpkg/status)
     for package in "${wanted[@]}"; do
-        grep -qxF "$package" <<<"$installed" || missing+=("$package")
+        [[ $'\n'$installed$'\n' = *$'\n'"$package"$'\n'* ]] || missing+=("$package")
     done
     [ ${#missing[@]} -gt 0 ] || return 0
 
