@@ -74,7 +74,8 @@ TEST_F(Presentations, GiveTheSameFrameInAWindowAndWithoutOne) {
         EXPECT_EQ(std::system(command.c_str()), 0) << command;
         return Files::Read(file).value_or(Bytes{});
     };
-    EXPECT_TRUE(pictureOf("xvfb-run -a", "window") == pictureOf("", "offscreen"));
+    // The message bus's library would try to start a bus for the virtual display, and leaks when that fails.
+    EXPECT_TRUE(pictureOf("DBUS_SESSION_BUS_ADDRESS=disabled: xvfb-run -a", "window") == pictureOf("", "offscreen"));
 }
 
 } // namespace
