@@ -4,6 +4,9 @@
 #include "engine/device/GraphicsContext.h"
 
 #include <cstdlib>
+#ifdef VANTOR_SANITIZE
+#include <sanitizer/lsan_interface.h>
+#endif
 
 namespace {
 
@@ -17,6 +20,11 @@ struct Disguise {
         unsetenv("force_gl_renderer");
         unsetenv("MESA_GLES_VERSION_OVERRIDE");
     }
+
+#ifdef VANTOR_SANITIZE
+    /// Mesa never frees the name that it has replaced.
+    __lsan::ScopedDisabler leaksOfTheDriver;
+#endif
 };
 
 struct GraphicsCards : testing::WithParamInterface<const char*>, Disguise, DrawnTest {
