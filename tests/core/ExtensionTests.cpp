@@ -2,6 +2,7 @@
 #include "core/MathHelper.h"
 #include "core/RichTextExtensions.h"
 #include "core/TextUtility.h"
+#include "net/NetClient.h"
 
 #include <gmock/gmock.h>
 
@@ -32,6 +33,16 @@ TEST(Extensions, WriteTextsAsPlayersAndLogsShowThem) {
     EXPECT_EQ(TextUtility::ColorText("x", "red", 150), "<size=100%><color=red>x</color></size>");
     EXPECT_EQ(Extensions::Dump(std::map<int, char>{{1, 'a'}, {2, 'b'}}), "1=a, 2=b, ");
     EXPECT_EQ(Extensions::Join(std::vector{1, 2, 3}), "1,2,3");
+}
+
+TEST(Extensions, AskOnlyTheConnectionsThatAreThere) {
+    const NetClient client{std::make_unique<SocketConnection>(SocketConnection{.IsConnected = true})};
+    const auto unknown = static_cast<Protocol>(7);
+    EXPECT_TRUE(Extensions::IsConnected(&client));
+    EXPECT_FALSE(Extensions::IsConnecting(&client) || Extensions::GetPing(&client));
+    EXPECT_FALSE(Extensions::IsConnected(&client, Protocol::UDP));
+    EXPECT_FALSE(Extensions::IsConnected(nullptr, unknown));
+    EXPECT_THROW(Extensions::IsConnected(&client, unknown), std::logic_error);
 }
 
 TEST(SweptSpheres, TellWhenTheyMeet) {
