@@ -4,7 +4,8 @@
 #include <gmock/gmock.h>
 
 TEST(CommandLine, AreReadIntoTheSettings) {
-    const auto options = Options::Parse(Split("--offscreen 640x360 --step 0.02 --seed 7 --bots 0 --drive computer", ' '));
+    const auto options =
+        Options::Parse(Split("--offscreen 640x360 --step 0.02 --seed 7 --bots 0 --drive computer", ' '));
     ASSERT_TRUE(options);
     EXPECT_EQ(options->program.height, 360);
     EXPECT_EQ(options->program.step, 0.02);

@@ -3,8 +3,8 @@
 #include "core/actions/ActionHandler.h"
 #include "engine/interface/text/Text.h"
 #include "engine/time/Time.h"
-#include "support/Near.h"
 #include "support/EngineTest.h"
+#include "support/Near.h"
 
 using namespace Tessaly;
 using testing::ElementsAre;
@@ -86,10 +86,14 @@ TEST_F(Actions, AStepThatThrowsDoesNotBlockTheOthersForGood) {
 
 TEST(Easings, HaveTheirOwnShapes) {
     const std::tuple<EasingType, float, float> cases[] = {
-        {EasingType::EASE_OUT, 0.5f, 0.25f},       {EasingType::SINE_IN, 0.5f, 0.29289f},
-        {EasingType::BOUNCE_OUT, 0.5f, 0.765625f}, {EasingType::BOUNCE_OUT, 1, 1},
-        {EasingType::ELASTIC_IN, 1, 1},            {EasingType::ELASTIC_OUT, 0.2f, 1.25f},
-        {EasingType::ELASTIC_INOUT, 0, -0.00049f}, {EasingType::ELASTIC_INOUT, 1, 1.00049f},
+        {EasingType::EASE_OUT, 0.5f, 0.25f},
+        {EasingType::SINE_IN, 0.5f, 0.29289f},
+        {EasingType::BOUNCE_OUT, 0.5f, 0.765625f},
+        {EasingType::BOUNCE_OUT, 1, 1},
+        {EasingType::ELASTIC_IN, 1, 1},
+        {EasingType::ELASTIC_OUT, 0.2f, 1.25f},
+        {EasingType::ELASTIC_INOUT, 0, -0.00049f},
+        {EasingType::ELASTIC_INOUT, 1, 1.00049f},
     };
     for (const auto& [easing, t, expected] : cases)
         EXPECT_NEAR(Easing::Tick(t, easing), expected, 1e-5) << static_cast<int>(easing);

@@ -59,7 +59,8 @@ TEST(JsonText, ComesOutByteForByte) {
 }
 
 TEST(JsonText, WhatIsBrokenOrEndlesslyDeepGivesNothing) {
-    for (const std::string& text : {std::string(), std::string("{\"a\":}"), std::string("1 2"), std::string(200'000, '[')})
+    for (const std::string& text :
+         {std::string(), std::string("{\"a\":}"), std::string("1 2"), std::string(200'000, '[')})
         EXPECT_FALSE(Json::Parse(text));
 }
 
@@ -77,8 +78,9 @@ TEST(JsonValues, TellNullFromMissingAndConvertOnlyNumbers) {
 TEST(Records, AreReadLenientlyAndWrittenAsTheyAreMarked) {
     const Van van = Read<Van>(Json::ParseOrThrow(R"({"unknown": 1, "gear": "high", "Wanted": -1, "Notes": {"a": 1},
         "Key": [1, 2, 3], "Prices": {"HIGH": 4.99, "LOW": 1}, "Built": "2020-05-06T07:08:09+01:00", "Secret": 5})"));
-    const std::string text = R"({"Id":4,"Gear":7,"Wanted":"REVERSE","Plate":"","Load":null,"Notes":"{\"a\":1}",)"
-                             R"("Key":"AQID","Prices":{"HIGH":4.99,"LOW":1.0},"Built":"2020-05-06T06:08:09Z","Towed":[]})";
+    const std::string text =
+        R"({"Id":4,"Gear":7,"Wanted":"REVERSE","Plate":"","Load":null,"Notes":"{\"a\":1}",)"
+        R"("Key":"AQID","Prices":{"HIGH":4.99,"LOW":1.0},"Built":"2020-05-06T06:08:09Z","Towed":[]})";
     EXPECT_EQ(van.secret, 5);
     EXPECT_EQ(Write(van).Text(), text);
     EXPECT_EQ(Write(Read<Van>(Json::ParseOrThrow(text))).Text(), text);

@@ -47,8 +47,13 @@ void Audio::Open() {
 }
 
 void Audio::Listen() {
-    const ALCint attributes[] = {ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT, ALC_FORMAT_TYPE_SOFT, ALC_FLOAT_SOFT,
-                                 ALC_FREQUENCY,            listeningRate,   0};
+    const ALCint attributes[] = {ALC_FORMAT_CHANNELS_SOFT,
+                                 ALC_STEREO_SOFT,
+                                 ALC_FORMAT_TYPE_SOFT,
+                                 ALC_FLOAT_SOFT,
+                                 ALC_FREQUENCY,
+                                 listeningRate,
+                                 0};
     listening = Use(alcLoopbackOpenDeviceSOFT(nullptr), attributes);
     if (!listening)
         Log::Error("The sound library can't mix without a device");

@@ -76,7 +76,8 @@ void EventBase::Remove(Listener listener) {
 
 void EventBase::InsertAll(const EventBase& other) {
     if (const std::shared_ptr<const Listeners> theirs = other.Snapshot())
-        Change([&](Listeners& list) { list.added.insert(list.added.end(), theirs->added.begin(), theirs->added.end()); });
+        Change(
+            [&](Listeners& list) { list.added.insert(list.added.end(), theirs->added.begin(), theirs->added.end()); });
 }
 
 void EventBase::EraseAll(const EventBase& other) {
@@ -85,7 +86,8 @@ void EventBase::EraseAll(const EventBase& other) {
         return;
     Change([&](Listeners& list) {
         for (const Listeners::Added& gone : theirs->added)
-            list.EraseLast([&](const auto& each) { return each.id == gone.id || each.Is(gone.owner.Get(), gone.method); });
+            list.EraseLast(
+                [&](const auto& each) { return each.id == gone.id || each.Is(gone.owner.Get(), gone.method); });
     });
 }
 

@@ -40,7 +40,7 @@ public:
     void SetBoundListeners(std::vector<BoundListener> bound);
 
 protected:
-    using MethodBits = std::array<std::byte, sizeof(void(Linked::*)())>;
+    using MethodBits = std::array<std::byte, sizeof(void (Linked::*)())>;
     using Call = Function<void(void* arguments)>;
 
     Listener Insert(const Linked* owner, MethodBits method, Call call);

@@ -46,7 +46,8 @@ std::string NameOfType(const std::type_info& type) {
 }
 
 bool TypeInfo::HasField(std::string_view fieldName) const {
-    return std::ranges::find(fields, fieldName, &FieldInfo::name) != fields.end() || (base && base->HasField(fieldName));
+    return std::ranges::find(fields, fieldName, &FieldInfo::name) != fields.end() ||
+           (base && base->HasField(fieldName));
 }
 
 const MethodInfo* TypeInfo::FindMethod(std::string_view methodName) const {

@@ -138,7 +138,8 @@ void FromJson(const Json& json, Curve& value) {
         if (parts.size() == 2)
             curve.keys.push_back({parts[0].As<float>(), parts[1].As<float>()});
         else if (parts.size() == 4)
-            curve.keys.push_back({parts[0].As<float>(), parts[1].As<float>(), ReadSlope(parts[2]), ReadSlope(parts[3])});
+            curve.keys.push_back(
+                {parts[0].As<float>(), parts[1].As<float>(), ReadSlope(parts[2]), ReadSlope(parts[3])});
         else
             key.ThrowExpected("a key of two or four numbers");
     }

@@ -138,7 +138,9 @@ Json& Json::Set(std::string_view name, Json member) {
         ThrowExpected("an object");
     if (Json* existing = Find(name))
         return *existing = std::move(member);
-    return std::get<std::vector<JsonMember>>(value).emplace_back(JsonMember{std::string(name), std::move(member)}).value;
+    return std::get<std::vector<JsonMember>>(value)
+        .emplace_back(JsonMember{std::string(name), std::move(member)})
+        .value;
 }
 
 bool Json::Remove(std::string_view name) {

@@ -9,10 +9,10 @@
 namespace {
 
 constexpr std::pair<std::string_view, std::uint32_t> namedColors[] = {
-    {"black", 0x000000FF},  {"blue", 0x0000FFFF},   {"brown", 0xA52A2AFF},     {"clear", 0x00000000},
-    {"cyan", 0x00FFFFFF},   {"gray", 0x808080FF},   {"green", 0x008000FF},     {"grey", 0x808080FF},
+    {"black", 0x000000FF},  {"blue", 0x0000FFFF},    {"brown", 0xA52A2AFF},     {"clear", 0x00000000},
+    {"cyan", 0x00FFFFFF},   {"gray", 0x808080FF},    {"green", 0x008000FF},     {"grey", 0x808080FF},
     {"lime", 0x00FF00FF},   {"magenta", 0xFF00FFFF}, {"lightblue", 0xADD8E6FF}, {"orange", 0xFFA500FF},
-    {"purple", 0x800080FF}, {"red", 0xFF0000FF},    {"silver", 0xC0C0C0FF},    {"white", 0xFFFFFFFF},
+    {"purple", 0x800080FF}, {"red", 0xFF0000FF},     {"silver", 0xC0C0C0FF},    {"white", 0xFFFFFFFF},
     {"yellow", 0xFFFF00FF},
 };
 

@@ -23,7 +23,8 @@ public:
 
     void OnCreate() override { ProcessPoints(); }
 
-    /// Difficulty 1 is on the racing line, 0.5 on the spline, 0 on the line's mirror image; `offset` goes on from there.
+    /// Difficulty 1 is on the racing line, 0.5 on the spline, 0 on the line's mirror image; `offset` goes on from
+    /// there.
     Vec3 GetAdjustedTarget(const MySplineResult& result, float difficulty, float offset) const;
     /// From the spline to the racing line.
     Vec3 GetOffset(float t) const;

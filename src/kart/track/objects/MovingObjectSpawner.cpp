@@ -131,5 +131,6 @@ void MovingObjectSpawner::MakeHazard(SceneObject& obstacle) const {
 float MovingObjectSpawner::NextDelay() {
     if (spawnMode != SpawnMode::VariedDelay)
         return minStartDelay;
-    return static_cast<float>(randomizer.Int(FloorToInt(minStartDelay * 1000), FloorToInt(maxStartDelay * 1000))) / 1000;
+    return static_cast<float>(randomizer.Int(FloorToInt(minStartDelay * 1000), FloorToInt(maxStartDelay * 1000))) /
+           1000;
 }

@@ -18,6 +18,8 @@ void TrackHazard::OnTrigger(Phase phase, Ref<Collider> other) {
     if (!player || !player->IsLocal() || player->IsGhost)
         return;
     Log::Info("hit hazard");
-    WeaponManager::Instance()->SendDamageToAll(
-        {.shooterID = player->ID, .weaponID = HazardId, .hitPlayers = {player->ID}, .hitPosition = transform->Position()});
+    WeaponManager::Instance()->SendDamageToAll({.shooterID = player->ID,
+                                                .weaponID = HazardId,
+                                                .hitPlayers = {player->ID},
+                                                .hitPosition = transform->Position()});
 }
