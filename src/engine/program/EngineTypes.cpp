@@ -8,7 +8,6 @@
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
 #include "engine/render/RenderTypes.h"
-
 #include "engine/scene/Transform.h"
 #include "engine/video/VideoPlayer.h"
 
