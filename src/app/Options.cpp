@@ -1,12 +1,13 @@
 #include "app/Options.h"
 
+#include "engine/base/Strings.h"
 #include "engine/documents/Settings.h"
 #include "net/Hosts.h"
+#include "race/core/RaceRequest.h"
 
 #include <fmt/core.h>
 
 #include <algorithm>
-#include <charconv>
 #include <cstdlib>
 #include <stdexcept>
 
@@ -15,12 +16,11 @@ namespace {
 using Value = std::string_view;
 
 template<class Number>
-Number ParseNumber(Value text, Number least, Number most) {
-    Number number{};
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-    if (error != std::errc() || end != text.data() + text.size() || !(number >= least && number <= most))
+Number NumberWithin(Value text, Number least, Number most) {
+    const std::optional<Number> number = ParseNumber<Number>(text);
+    if (!(number >= least && number <= most))
         throw std::invalid_argument(fmt::format("a number from {} to {}", least, most));
-    return number;
+    return *number;
 }
 
 void SetPicture(ProgramOptions& program, Presentation presentation, Value size) {
@@ -29,8 +29,8 @@ void SetPicture(ProgramOptions& program, Presentation presentation, Value size) 
     if (cross == Value::npos)
         throw std::invalid_argument("a size such as 1280x720");
     program.presentation = presentation;
-    program.width = ParseNumber(size.substr(0, cross), smallest, largest);
-    program.height = ParseNumber(size.substr(cross + 1), smallest, largest);
+    program.width = NumberWithin(size.substr(0, cross), smallest, largest);
+    program.height = NumberWithin(size.substr(cross + 1), smallest, largest);
 }
 
 void SetDriver(Options& options, Value driver) {
@@ -67,14 +67,14 @@ constexpr Option knownOptions[] = {
     {"--scene", "NAME", "start in this scene", [](Options& o, Value v) { o.scene = v; }},
     {"--race", "TYPE", "start in a race of this kind, such as SINGLE_PLAYER", [](Options& o, Value v) { o.race = v; }},
     {"--track", "ID", "the race's track", [](Options& o, Value v) { o.track = v; }},
-    {"--laps", "N", "the race's laps", [](Options& o, Value v) { o.laps = ParseNumber(v, 1, 99); }},
-    {"--bots", "N", "the race's computer drivers", [](Options& o, Value v) { o.bots = ParseNumber(v, 0, 7); }},
+    {"--laps", "N", "the race's laps", [](Options& o, Value v) { o.laps = NumberWithin(v, 1, RaceRequest::mostLaps); }},
+    {"--bots", "N", "the race's computer drivers", [](Options& o, Value v) { o.bots = NumberWithin(v, 0, RaceRequest::mostBots); }},
     {"--drive", "WHO", "\"computer\" lets a computer driver take the player's kart", SetDriver},
     {"--seed", "N", "fixed random numbers",
-     [](Options& o, Value v) { o.program.seed = ParseNumber<std::uint64_t>(v, 0, UINT64_MAX); }},
+     [](Options& o, Value v) { o.program.seed = NumberWithin<std::uint64_t>(v, 0, UINT64_MAX); }},
     {"--step", "SECONDS", "a fixed time for each frame, as fast as the machine can",
-     [](Options& o, Value v) { o.program.step = ParseNumber(v, 0.0001, 10.0); }},
-    {"--frames", "N", "end after so many frames", [](Options& o, Value v) { o.frames = ParseNumber(v, 1, INT32_MAX); }},
+     [](Options& o, Value v) { o.program.step = NumberWithin(v, 0.0001, 10.0); }},
+    {"--frames", "N", "end after so many frames", [](Options& o, Value v) { o.frames = NumberWithin(v, 1, INT32_MAX); }},
     {"--script", "FILE", "inputs by time; without a window or --frames the program ends with it", [](Options& o, Value v) { o.script = v; }},
     {"--picture", "FILE", "at the end, the last frame as PNG", [](Options& o, Value v) { o.picture = v; }},
     {"--report", "FILE", "at the end, a report as JSON", [](Options& o, Value v) { o.report = v; }},

@@ -3,8 +3,6 @@
 #include "engine/base/Strings.h"
 #include "engine/interface/text/Text.h"
 
-#include <charconv>
-
 std::string RichTextExtensions::GetCurrencyString(int amount) {
     std::string text = std::to_string(amount);
     const int firstDigit = amount < 0 ? 1 : 0;
@@ -18,11 +16,8 @@ void RichTextExtensions::SetCurrencyText(Text& label, int amount) {
 }
 
 void RichTextExtensions::SetCurrencyText(Text& label, std::string_view text) {
-    const std::string_view digits = Trim(text);
-    int amount = 0;
-    const auto [end, error] = std::from_chars(digits.data(), digits.data() + digits.size(), amount);
-    if (error == std::errc() && end == digits.data() + digits.size())
-        SetCurrencyText(label, amount);
+    if (const std::optional<int> amount = ParseNumber<int>(Trim(text)))
+        SetCurrencyText(label, *amount);
     else
         label.SetText(text);
 }

@@ -4,13 +4,12 @@
 #include "engine/assets/Content.h"
 #include "engine/base/Log.h"
 #include "engine/base/PrivateFile.h"
+#include "engine/base/Strings.h"
 #include "engine/describe/Description.h"
 #include "engine/documents/Codes.h"
 #include "localserver/PlayerChanges.h"
 #include "localserver/Refusal.h"
 #include "localserver/ServerClock.h"
-
-#include <charconv>
 
 namespace {
 
@@ -92,9 +91,8 @@ std::string WebService::Login(std::string_view body) {
 }
 
 std::string WebService::Profile(std::string_view id) {
-    int number = 0;
-    const bool isNumber = std::from_chars(id.data(), id.data() + id.size(), number).ptr == id.data() + id.size();
-    const std::optional<User> player = isNumber ? players.FindById(number) : std::nullopt;
+    const std::optional<int> number = ParseNumber<int>(id);
+    const std::optional<User> player = number ? players.FindById(*number) : std::nullopt;
     if (!player)
         throw Refusal("There is no such player", Refusal::Status::NotFound);
     return player->GetPublicObject().Text();

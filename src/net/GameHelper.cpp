@@ -49,7 +49,7 @@ void GameHelper::OnAwake() {
 }
 
 void GameHelper::OnFrame() {
-    if (GameManager::gameType == GameType::GHOST || GameManager::gameType == GameType::MULTIPLAYER)
+    if (GameManager::gameType == GameType::GHOST || GameManager::IsOnline())
         return;
     // Nothing can end before the player has finished. Asking that first keeps the frames of a race cheap.
     if (!offlineRoom->HasPlayerFinished(*offlinePlayer) || offlineRoom->IsFinished() ||
@@ -62,7 +62,7 @@ void GameHelper::OnFrame() {
 }
 
 bool GameHelper::IsMultiplayerRoom() const {
-    return GameManager::gameType == GameType::MULTIPLAYER && !LevelManager::Instance()->IsMainMenuOrStartup();
+    return GameManager::IsOnline() && !LevelManager::Instance()->IsMainMenuOrStartup();
 }
 
 std::shared_ptr<Room> GameHelper::GetRoom() {
@@ -204,7 +204,7 @@ void GameHelper::FinishGame() {
 
 void GameHelper::SetRaceFinished(bool finished) {
     FinishedLastRace = finished;
-    if (GameManager::gameType == GameType::MULTIPLAYER && !CustomRaceHelper::IsCustomRace)
+    if (GameManager::IsOnline() && !CustomRaceHelper::IsCustomRace)
         FinishedLastMatchmakingRace = finished;
 }
 

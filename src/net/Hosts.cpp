@@ -1,6 +1,7 @@
 #include "net/Hosts.h"
 
-#include <charconv>
+#include "engine/base/Strings.h"
+
 #include <cstdint>
 
 std::string Hosts::BackendHost(ServerType type) {
@@ -10,7 +11,5 @@ std::string Hosts::BackendHost(ServerType type) {
 }
 
 std::optional<int> Hosts::ParsePort(std::string_view text) {
-    uint16_t port = 0;
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), port);
-    return error == std::errc() && end == text.data() + text.size() ? std::optional<int>(port) : std::nullopt;
+    return ParseNumber<std::uint16_t>(text);
 }

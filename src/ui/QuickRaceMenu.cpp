@@ -18,9 +18,6 @@
 
 namespace {
 
-constexpr int mostLaps = 10;
-constexpr int mostRivals = 7;
-
 int Wrapped(std::ptrdiff_t index, std::ptrdiff_t count) {
     return static_cast<int>((index % count + count) % count);
 }
@@ -77,12 +74,12 @@ void QuickRaceMenu::StepTrack(int steps) {
 }
 
 void QuickRaceMenu::StepLaps(int steps) {
-    settings.lapCount = 1 + Wrapped(settings.lapCount - 1 + steps, mostLaps);
+    settings.lapCount = 1 + Wrapped(settings.lapCount - 1 + steps, RaceRequest::mostLaps);
     ShowRace();
 }
 
 void QuickRaceMenu::StepRivals(int steps) {
-    settings.botCount = 1 + Wrapped(settings.botCount - 1 + steps, mostRivals);
+    settings.botCount = 1 + Wrapped(settings.botCount - 1 + steps, RaceRequest::mostBots);
     ShowRace();
 }
 

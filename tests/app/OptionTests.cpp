@@ -16,7 +16,7 @@ TEST(CommandLine, WhatIsWrongIsSaidInASentence) {
     const std::pair<const char*, const char*> cases[] = {
         {"--fly", "there is no option --fly"},
         {"--unseen --frames", "--frames needs N"},
-        {"--unseen --laps 3x", "--laps needs a number from 1 to 99, not \"3x\""},
+        {"--unseen --laps 3x", "--laps needs a number from 1 to 10, not \"3x\""},
         {"--unseen --step nan", "--step needs a number"},
         {"--offscreen 640", "a size such as 1280x720"},
         {"--unseen --picture a.png", "--picture needs something drawn"},

@@ -1,18 +1,11 @@
 #include "engine/describe/Codec.h"
 
 #include "engine/base/Log.h"
+#include "engine/base/Strings.h"
 #include "engine/describe/Description.h"
 #include "engine/scene/SceneObject.h"
 
-#include <charconv>
-
 namespace {
-
-std::optional<long long> ParseWhole(std::string_view text) {
-    long long whole = 0;
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), whole);
-    return error == std::errc() && end == text.data() + text.size() ? std::optional(whole) : std::nullopt;
-}
 
 const MethodInfo* FindBindable(const Component& component, std::string_view name) {
     static const TypeInfo common = [] {
@@ -52,7 +45,7 @@ long long Describing::ReadEnum(const Json& json, const EnumNames& names) {
         return json.AsWhole();
     if (const std::optional<int> named = names.ValueOf(json.AsText()))
         return *named;
-    if (const std::optional<long long> number = ParseWhole(json.AsText()))
+    if (const std::optional<long long> number = ParseNumber<long long>(json.AsText()))
         return *number;
     std::string known;
     for (const EnumNames::Entry& entry : names.Entries())
@@ -61,7 +54,7 @@ long long Describing::ReadEnum(const Json& json, const EnumNames& names) {
 }
 
 long long Describing::ReadWholeKey(std::string_view key) {
-    if (const std::optional<long long> number = ParseWhole(key))
+    if (const std::optional<long long> number = ParseNumber<long long>(key))
         return *number;
     Json(key).ThrowExpected("a whole number");
 }

@@ -1,10 +1,10 @@
 #include "engine/documents/Delta.h"
 
+#include "engine/base/Strings.h"
 #include "engine/documents/CommonSubsequence.h"
 #include "engine/documents/TextPatch.h"
 #include "engine/documents/Unicode.h"
 
-#include <charconv>
 #include <map>
 
 namespace {
@@ -90,11 +90,10 @@ void PatchObject(Json& object, const Json& delta) {
 }
 
 size_t ParseIndex(std::string_view text) {
-    size_t index = 0;
-    const auto [rest, error] = std::from_chars(text.data(), text.data() + text.size(), index);
-    if (error != std::errc() || rest != text.data() + text.size())
+    const std::optional<size_t> index = ParseNumber<size_t>(text);
+    if (!index)
         throw JsonError("the delta of a list has a member that is no index");
-    return index;
+    return *index;
 }
 
 size_t Below(size_t index, size_t limit) {

@@ -21,7 +21,6 @@ public:
 
     std::span<const ColorVertex> Vertices() const { return vertices; }
     std::span<const std::uint32_t> Indices() const { return indices; }
-    std::span<const Batch> Batches() const { return batches; }
 
 private:
     struct Shown {

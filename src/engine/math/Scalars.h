@@ -78,14 +78,7 @@ inline float DeltaAngle(float from, float to) {
     const float turn = Repeat(to - from, 360);
     return turn > 180 ? turn - 360 : turn;
 }
-inline float LerpAngle(float from, float to, float weight) {
-    return from + DeltaAngle(from, to) * Clamp01(weight);
-}
 constexpr float SmoothStep(float a, float b, float weight) {
     const float t = Clamp01(weight);
     return LerpUnclamped(a, b, t * t * (3 - 2 * t));
-}
-/// Equal but for rounding.
-inline bool IsNearly(float a, float b) {
-    return std::abs(a - b) <= 1e-6f * std::fmax(std::abs(a), std::abs(b));
 }

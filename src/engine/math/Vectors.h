@@ -23,7 +23,6 @@ struct Vec3 {
     constexpr float operator[](int axis) const { return axis == 0 ? x : axis == 1 ? y : z; }
     constexpr Vec2 XY() const { return {x, y}; }
     constexpr Vec2 XZ() const { return {x, z}; }
-    constexpr Vec3 WithX(float value) const { return {value, y, z}; }
     constexpr Vec3 WithY(float value) const { return {x, value, z}; }
     constexpr Vec3 WithZ(float value) const { return {x, y, value}; }
 };
@@ -92,11 +91,6 @@ V Normalise(V a) {
     return length > 1e-5f ? a / length : V{};
 }
 
-template<Vector V>
-V ClampLength(V a, float most) {
-    return SquaredLength(a) > most * most ? Normalise(a) * most : a;
-}
-
 /// Never past the target.
 template<Vector V>
 V MoveTowards(V from, V to, float most) {
@@ -123,10 +117,6 @@ constexpr Vec3 Project(Vec3 a, Vec3 onto) {
 
 constexpr Vec3 ProjectOnPlane(Vec3 a, Vec3 normal) {
     return a - Project(a, normal);
-}
-
-constexpr Vec3 Reflect(Vec3 a, Vec3 normal) {
-    return a - normal * (2 * Dot(a, normal));
 }
 
 inline float SignedAngle(Vec3 from, Vec3 to, Vec3 axis) {

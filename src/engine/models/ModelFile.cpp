@@ -2,11 +2,11 @@
 
 #include "engine/assets/Assets.h"
 #include "engine/assets/Content.h"
+#include "engine/base/Strings.h"
 
 #include <fmt/core.h>
 
 #include <algorithm>
-#include <charconv>
 #include <cstring>
 
 namespace {
@@ -103,9 +103,7 @@ std::optional<int> ModelFile::Find(std::string_view list, std::string_view part)
     for (int i = 0; i < std::ssize(entries); ++i)
         if (entries[i]["name"].IsText() && entries[i]["name"].AsText() == part)
             return i;
-    int index = 0;
-    const auto [end, error] = std::from_chars(part.begin(), part.end(), index);
-    return error == std::errc() && end == part.end() ? std::optional(index) : std::nullopt;
+    return ParseNumber<int>(part);
 }
 
 const Json& ModelFile::FindOrThrow(std::string_view list, std::string_view part) const {

@@ -78,10 +78,6 @@ float Time::StepFraction() {
     return Clamp01(static_cast<float>((Now() - LastStep()) / clocks.fixedStep));
 }
 
-bool Time::IsInFixedStep() {
-    return clocks.inFixedStep;
-}
-
 int Time::Frame() {
     return clocks.frame;
 }

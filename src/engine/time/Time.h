@@ -19,7 +19,6 @@ float FixedStep();
 double LastStep();
 /// How far the frame lies between the latest fixed step and the next, from 0 to 1.
 float StepFraction();
-bool IsInFixedStep();
 int Frame();
 
 DateTime UtcNow();

@@ -37,7 +37,7 @@ bool IsTrackMirrored() {
     const bool isCareer = IsCareerLevel(GameManager::gameType) || RaceGoalManager::Instance()->isMultiplayerCareer;
     if (isCareer && GameManager::careerLevel && GameManager::careerLevel->mirroredTrack)
         return true;
-    if (GameManager::gameType == GameType::MULTIPLAYER && LevelManager::Instance()->IsMirrored())
+    if (GameManager::IsOnline() && LevelManager::Instance()->IsMirrored())
         return true;
     return CustomRaceHelper::IsCustomRace && GameHelper::Instance()->GetRoom()->DataInt("mirrored_mode", 0) == 1;
 }

@@ -19,6 +19,7 @@ public:
     static void Describe(Description<GameManager>& d);
     static const Ref<GameManager>& Instance() { return instance; }
 
+    static bool IsOnline() { return gameType == GameType::MULTIPLAYER; }
     static void SetGameType(GameType type);
     /// Fills `ghosts` for the next offline race.
     static void SetupGhosts();

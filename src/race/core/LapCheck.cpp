@@ -25,12 +25,8 @@ constexpr int splineInterval = 3;
 constexpr float gridReach = 100;
 constexpr std::string_view firstRaceTrack = "City_Speedway";
 
-bool IsOnline() {
-    return GameManager::gameType == GameType::MULTIPLAYER;
-}
-
 double LapClock() {
-    return IsOnline() ? GameHelper::Instance()->ServerTimeTcp() : Time::Now();
+    return GameManager::IsOnline() ? GameHelper::Instance()->ServerTimeTcp() : Time::Now();
 }
 
 int LapCount() {
@@ -237,7 +233,7 @@ void LapCheck::OnStartLap() {
     double start = LapClock();
     if (currentLap)
         OnLapEnd();
-    else if (IsOnline())
+    else if (GameManager::IsOnline())
         start = GameHelper::Instance()->GetRoom()->DataNumber("startTime", start);
     positionOnLapStart = currentPosition;
     currentLap = LapDef{.lapStart = start};

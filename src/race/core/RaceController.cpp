@@ -178,7 +178,7 @@ void RaceController::SendTime(const LapCheck& lapCheck, std::optional<float> ove
     const std::shared_ptr<Player> player = lapCheck.GetPlayer();
     player->ClientData.Set("TotalTime", overrideTime > 0.0f ? *overrideTime : lapCheck.GetPlayerResult().totalTime);
     player->ClientData.Set("LapTimes", std::move(lapTimes));
-    if (GameManager::gameType == GameType::MULTIPLAYER)
+    if (GameManager::IsOnline())
         GameHelper::Instance()->SendDataOf(*player);
 }
 

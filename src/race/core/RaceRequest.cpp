@@ -7,9 +7,6 @@
 
 namespace {
 
-constexpr int mostLaps = 10;
-constexpr int mostBots = 7;
-
 /// Why a race of this kind can't begin; empty if it can.
 std::string FindObstacle(const RaceRequest& request) {
     if (request.type == GameType::MULTIPLAYER)
@@ -18,10 +15,10 @@ std::string FindObstacle(const RaceRequest& request) {
         return "no career level is chosen";
     if (request.type == GameType::GHOST && !GameManager::timeTrialData && !GameManager::firstTimeGhostWatchTest)
         return "no ghost is chosen";
-    if (request.laps && (*request.laps < 1 || *request.laps > mostLaps))
-        return fmt::format("it can have 1 to {} laps", mostLaps);
-    if (request.bots && (*request.bots < 0 || *request.bots > mostBots))
-        return fmt::format("it can have 0 to {} bots", mostBots);
+    if (request.laps && (*request.laps < 1 || *request.laps > RaceRequest::mostLaps))
+        return fmt::format("it can have 1 to {} laps", RaceRequest::mostLaps);
+    if (request.bots && (*request.bots < 0 || *request.bots > RaceRequest::mostBots))
+        return fmt::format("it can have 0 to {} bots", RaceRequest::mostBots);
     return {};
 }
 

@@ -7,6 +7,9 @@
 
 /// An offline race as a menu or the command line asks for it. What is left unset stays as it was last chosen.
 struct RaceRequest {
+    static constexpr int mostLaps = 10;
+    static constexpr int mostBots = 7;
+
     GameType type = GameType::SINGLE_PLAYER;
     std::optional<std::string> trackID{};
     /// These two count in SINGLE_PLAYER only.

@@ -7,10 +7,6 @@
 
 namespace {
 
-bool IsOnline() {
-    return GameManager::gameType == GameType::MULTIPLAYER;
-}
-
 GameHelper& Helper() {
     return *GameHelper::Instance();
 }
@@ -40,7 +36,7 @@ void RaceStartHelper::Update() {
 void RaceStartHelper::TrySkipIntro() {
     if (skipped || canStartCountdown || canStartRace)
         return;
-    if (!IsOnline()) {
+    if (!GameManager::IsOnline()) {
         canStartCountdown = true;
         SetStartAt(GetStartTime());
     }
@@ -53,7 +49,7 @@ double RaceStartHelper::StartAt() const {
 }
 
 void RaceStartHelper::SetStartAt(double time) {
-    if (!IsOnline())
+    if (!GameManager::IsOnline())
         Helper().UpdateRoomData("startTime", time);
 }
 
@@ -83,11 +79,11 @@ void RaceStartHelper::SetReady() {
 }
 
 bool RaceStartHelper::IsAllPlayersReady() const {
-    return !IsOnline() || Helper().GetRoom()->CheckBooleanOnPlayers("isReady");
+    return !GameManager::IsOnline() || Helper().GetRoom()->CheckBooleanOnPlayers("isReady");
 }
 
 bool RaceStartHelper::HasAllPlayersSkipped() const {
-    return IsOnline() && Helper().GetRoom()->CheckBooleanOnPlayers("skipIntro");
+    return GameManager::IsOnline() && Helper().GetRoom()->CheckBooleanOnPlayers("skipIntro");
 }
 
 double RaceStartHelper::GetStartTime() const {

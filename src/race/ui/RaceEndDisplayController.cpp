@@ -23,7 +23,7 @@ using enum Tessaly::EasingType;
 namespace {
 
 bool MayRestart() {
-    if (GameManager::gameType == GameType::MULTIPLAYER)
+    if (GameManager::IsOnline())
         return false;
     // A new player who has won all there is to win here is sent on.
     const Ref<RaceGoalManager>& goals = RaceGoalManager::Instance();

@@ -3,6 +3,7 @@
 #include "backend/player/User.h"
 #include "engine/base/Log.h"
 #include "engine/math/Scalars.h"
+#include "net/PeerData.h"
 #include "net/Player.h"
 #include "net/Room.h"
 
@@ -10,22 +11,12 @@
 
 namespace {
 
-// Others have written these, so a member of the wrong kind counts as missing.
-double NumberIn(const Json& entry, std::string_view key, double otherwise) {
-    return entry[key].IsNumber() ? entry[key].AsDouble() : otherwise;
-}
-
-int WholeIn(const Json& entry, std::string_view key, int otherwise) {
-    constexpr double most = std::numeric_limits<int>::max();
-    return static_cast<int>(Clamp(NumberIn(entry, key, otherwise), -most, most));
-}
-
 double SortTime(const Json& entry) {
-    return Player::SortedTime(NumberIn(entry, "TotalTime", -1));
+    return Player::SortedTime(NumberOr(entry, "TotalTime", -1));
 }
 
 std::shared_ptr<Player> MemberOf(const Json& entry, const Room& room) {
-    const double id = NumberIn(entry, "ClientID", -1);
+    const double id = NumberOr(entry, "ClientID", -1);
     const bool isId = id >= 0 && id <= std::numeric_limits<std::uint32_t>::max();
     return isId ? room.GetPlayer(static_cast<std::uint32_t>(id)) : nullptr;
 }
@@ -56,11 +47,11 @@ std::vector<RaceResult> RaceResult::Standings(const Room& room) {
         RaceResult& result = standings.emplace_back();
         result.Player = member;
         result.OriginalSkillRating = member->User->SkillRating;
-        result.DeltaSkillRating = WholeIn(entry, "DeltaSkillRating", 0);
-        result.TotalTime = static_cast<float>(NumberIn(entry, "TotalTime", 0));
+        result.DeltaSkillRating = IntOr(entry, "DeltaSkillRating", 0);
+        result.TotalTime = static_cast<float>(NumberOr(entry, "TotalTime", 0));
         result.LapTimes = LapTimesOf(*member);
         if (entry["Placement"].IsNumber())
-            result.Placement = WholeIn(entry, "Placement", 0);
+            result.Placement = IntOr(entry, "Placement", 0);
         else
             result.Placement = result.HasFinished() ? nextPlacement++ : static_cast<int>(entries.size());
     }

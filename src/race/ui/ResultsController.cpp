@@ -133,7 +133,7 @@ void ResultsController::OnContinueButton() {
     if (!CustomRaceHelper::IsCustomRace)
         GameHelper::Instance()->Disconnect(DisconnectReason::GRACEFUL);
 
-    if (GameManager::gameType == GameType::MULTIPLAYER && !Backend::HasLoggedIn()) {
+    if (GameManager::IsOnline() && !Backend::HasLoggedIn()) {
         continueButton->SetActive(false);
         loadingIndicator->SetActive(true);
         Backend::OnLogin.Add(this, &ResultsController::OnLogin);

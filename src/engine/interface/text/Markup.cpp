@@ -8,7 +8,6 @@
 #include <unicode/utf8.h>
 
 #include <algorithm>
-#include <charconv>
 
 namespace {
 
@@ -25,13 +24,6 @@ bool Take(std::string_view& text, std::string_view word) {
 std::string_view Unquoted(std::string_view value) {
     const bool quoted = value.size() >= 2 && value.front() == '"' && value.back() == '"';
     return quoted ? value.substr(1, value.size() - 2) : value;
-}
-
-template<class Number>
-std::optional<Number> NumberIn(std::string_view text) {
-    Number number{};
-    const auto [end, error] = std::from_chars(text.begin(), text.end(), number);
-    return error == std::errc() && end == text.end() ? std::optional(number) : std::nullopt;
 }
 
 /// The name becomes part of a path, so it must not lead anywhere else.
@@ -71,7 +63,7 @@ public:
 private:
     bool OpenSize(std::string_view value) {
         const bool relative = value.ends_with('%');
-        const std::optional<float> number = NumberIn<float>(value.substr(0, value.size() - relative));
+        const std::optional<float> number = ParseNumber<float>(value.substr(0, value.size() - relative));
         if (!number || !(*number > 0 && *number <= largestSize))
             return false;
         sizes.push_back(relative ? TextStyle{.scale = *number / 100} : TextStyle{.fixedSize = *number});
@@ -89,7 +81,7 @@ private:
         const std::size_t nameEnd = std::min(value.find(' '), value.size());
         const std::string_view name = Unquoted(value.substr(0, nameEnd));
         std::string_view rest = Trim(value.substr(nameEnd));
-        const std::optional<std::size_t> index = Take(rest, "index=") ? NumberIn<std::size_t>(Unquoted(rest)) : 0;
+        const std::optional<std::size_t> index = Take(rest, "index=") ? ParseNumber<std::size_t>(Unquoted(rest)) : 0;
         if (!IsPlainName(name) || !index)
             return false;
         const Ref<InlinePictures> pictures = Assets::Load<InlinePictures>("Fonts/Pictures/" + std::string(name));
