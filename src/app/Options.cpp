@@ -2,7 +2,7 @@
 
 #include "engine/base/Strings.h"
 #include "engine/documents/Settings.h"
-#include "net/Hosts.h"
+#include "net/servers/Hosts.h"
 #include "race/core/RaceRequest.h"
 
 #include <fmt/core.h>

@@ -1,10 +1,10 @@
 #include "app/RaceReport.h"
 
 #include "engine/describe/Description.h"
-#include "net/GameHelper.h"
+#include "net/game/GameHelper.h"
 #include "race/core/LapCheck.h"
 #include "race/core/RaceController.h"
-#include "race/ui/ResultsController.h"
+#include "race/results/ResultsController.h"
 
 RaceReport::RaceReport() {
     RaceController::OnWaitingForPlayers.Add(this, &RaceReport::NoteState);

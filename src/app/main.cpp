@@ -8,7 +8,7 @@
 #include "engine/scene/Scenes.h"
 #include "engine/script/InputScript.h"
 #include "engine/time/Time.h"
-#include "net/Hosts.h"
+#include "net/servers/Hosts.h"
 
 #include <cstdio>
 

@@ -1,12 +1,10 @@
 #include "core/FrameDistributor.h"
 #include "core/InvokeHelper.h"
 #include "core/TextDef.h"
-#include "core/actions/ActionHandler.h"
 #include "engine/describe/Types.h"
 
 void AddCoreTypes(Types& types) {
     types.Add<FrameDistributor>();
     types.Add<InvokeHelper>();
     types.Add<TextDef>();
-    types.Add<Tessaly::ActionHandler>();
 }

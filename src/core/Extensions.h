@@ -2,7 +2,6 @@
 
 #include "engine/base/Bytes.h"
 #include "engine/base/Random.h"
-#include "net/Message.h"
 
 #include <fmt/core.h>
 
@@ -11,10 +10,7 @@
 #include <queue>
 #include <string>
 
-class NetClient;
 class SceneObject;
-class SocketConnection;
-struct PingData;
 
 /// Small helpers for bytes, texts and collections that several subsystems share.
 namespace Extensions {
@@ -34,12 +30,6 @@ std::vector<Bytes> Split(ByteSpan bytes, ByteSpan separator, std::size_t offset,
                          bool removeOnlyZero);
 /// Whole pieces of so many characters; the rest is left out.
 std::vector<std::string> Split(std::string_view text, int chunkSize);
-
-// A missing client or connection is not connected and has no ping.
-bool IsConnected(const NetClient* client, Protocol protocol = Protocol::TCP);
-bool IsConnecting(const NetClient* client, Protocol protocol = Protocol::TCP);
-const PingData* GetPing(const NetClient* client, Protocol protocol = Protocol::TCP);
-const PingData* GetPing(const SocketConnection* connection);
 
 void DestroyChildren(SceneObject& object);
 

@@ -1,7 +1,7 @@
 #include "engine/assets/Content.h"
 #include "engine/documents/Settings.h"
 #include "localserver/LocalServer.h"
-#include "net/Hosts.h"
+#include "net/servers/Hosts.h"
 
 #include <csignal>
 #include <cstdio>

@@ -1,7 +1,7 @@
 #include "matchmaking/MatchmakingHelper.h"
 
-#include "net/GameHelper.h"
-#include "net/Room.h"
+#include "net/game/GameHelper.h"
+#include "net/room/Room.h"
 
 bool MatchmakingHelper::IsRankedGame() {
     GameHelper& game = *GameHelper::Instance();

@@ -1,7 +1,7 @@
 #include "backend/FindBy.h"
 #include "backend/data/Shared.h"
 #include "backend/player/User.h"
-#include "economy/KartSegmentOfferController.h"
+#include "economy/offers/KartSegmentOfferController.h"
 #include "engine/assets/Content.h"
 #include "engine/describe/Description.h"
 #include "engine/time/Time.h"

@@ -8,7 +8,7 @@
 #include "kart/data/PartDef.h"
 #include "presentation/characters/CharacterBuilder.h"
 #include "support/GameTest.h"
-#include "ui/PopupController.h"
+#include "ui/popups/PopupController.h"
 
 #include <set>
 

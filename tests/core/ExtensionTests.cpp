@@ -2,7 +2,8 @@
 #include "core/MathHelper.h"
 #include "core/RichTextExtensions.h"
 #include "core/TextUtility.h"
-#include "net/NetClient.h"
+#include "net/room/ConnectionQueries.h"
+#include "net/room/NetClient.h"
 
 #include <gmock/gmock.h>
 

@@ -7,7 +7,7 @@
 #include "race/core/GameManager.h"
 #include "race/core/LapCheck.h"
 
-#include "weapons/DamageController.h"
+#include "weapons/core/DamageController.h"
 
 namespace {
 

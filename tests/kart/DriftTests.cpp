@@ -7,7 +7,7 @@
 #include "kart/physics/SurfaceData.h"
 #include "race/core/GameManager.h"
 #include "race/core/RaceController.h"
-#include "weapons/DamageController.h"
+#include "weapons/core/DamageController.h"
 
 namespace {
 

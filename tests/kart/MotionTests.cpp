@@ -9,7 +9,7 @@
 #include "kart/physics/KartSpeedPenalty.h"
 #include "kart/physics/SurfaceData.h"
 #include "kart/physics/WheelController.h"
-#include "net/InterpolateData.h"
+#include "net/game/InterpolateData.h"
 #include "support/Allocations.h"
 #include "support/CrowdedRing.h"
 

@@ -11,9 +11,9 @@
 #include "kart/physics/PartHelper.h"
 #include "race/ai/AIDef.h"
 #include "race/core/LapCheck.h"
-#include "weapons/DamageController.h"
-#include "weapons/WeaponController.h"
-#include "weapons/WeaponDef.h"
+#include "weapons/core/DamageController.h"
+#include "weapons/core/WeaponController.h"
+#include "weapons/core/WeaponDef.h"
 
 namespace {
 

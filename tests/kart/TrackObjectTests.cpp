@@ -2,10 +2,10 @@
 #include "kart/track/objects/DestroyableItemsManager.h"
 #include "kart/track/objects/DynamicProp.h"
 #include "kart/track/objects/MovingObjectSpawner.h"
-#include "net/GameHelper.h"
+#include "net/game/GameHelper.h"
 #include "support/GameTest.h"
 #include "support/TestRace.h"
-#include "weapons/DamageController.h"
+#include "weapons/core/DamageController.h"
 
 using testing::DoubleNear;
 using testing::ElementsAre;
@@ -17,8 +17,8 @@ struct TrackObjects : GameTest {
     static std::string Spawner(std::string_view name, std::string_view fields) {
         return fmt::format(R"({{"name": "{}", "components": [
             {{"type": "SplineSampler", "points": [[0, 90, 0], [0, 90, 5], [0, 90, 10]]}},
-            {{"type": "MovingObjectSpawner", "helperObject": "@Track/ObstacleCarrier", "sampler": ".", "speed": 10,
-              "movingObject": "@Track/BeachBall", "autoReset": true, {}}}]}})",
+            {{"type": "MovingObjectSpawner", "helperObject": "@TrackKit/ObstacleCarrier", "sampler": ".", "speed": 10,
+              "movingObject": "@TrackKit/BeachBall", "autoReset": true, {}}}]}})",
                            name, fields);
     }
 

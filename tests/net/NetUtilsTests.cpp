@@ -1,6 +1,6 @@
 #include "engine/base/Log.h"
 #include "engine/documents/Texts.h"
-#include "net/NetUtils.h"
+#include "net/transport/NetUtils.h"
 #include "support/EngineTest.h"
 #include "support/Loopback.h"
 

@@ -1,6 +1,6 @@
-#include "net/FSQueue.h"
-#include "net/FixedSizedQueue.h"
-#include "net/MainThreadDispatcher.h"
+#include "net/transport/FSQueue.h"
+#include "net/transport/FixedSizedQueue.h"
+#include "net/transport/MainThreadDispatcher.h"
 #include "support/EngineTest.h"
 
 #include <thread>

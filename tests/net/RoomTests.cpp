@@ -1,6 +1,6 @@
-#include "net/GameHelper.h"
+#include "net/game/GameHelper.h"
 #include "race/core/GameManager.h"
-#include "social/HighscoreItem.h"
+#include "social/leaderboards/HighscoreItem.h"
 #include "support/GameTest.h"
 
 using testing::ElementsAre;

@@ -5,12 +5,12 @@
 #include "engine/time/Time.h"
 #include "kart/data/KartManager.h"
 #include "localserver/LocalServer.h"
-#include "net/SyncedTimeHelper.h"
+#include "net/game/SyncedTimeHelper.h"
 #include "online/OnlineTest.h"
 #include "race/ai/Autopilot.h"
 #include "support/Display.h"
 #include "support/TestRace.h"
-#include "ui/MenuStateController.h"
+#include "ui/menu/MenuStateController.h"
 
 namespace {
 

@@ -5,7 +5,7 @@
 #include "engine/documents/Settings.h"
 #include "engine/time/Time.h"
 #include "online/OnlineTest.h"
-#include "ui/PopupManager.h"
+#include "ui/popups/PopupManager.h"
 
 #include <deque>
 

@@ -1,7 +1,7 @@
 #include "online/OnlineTest.h"
 
 #include "app/Game.h"
-#include "net/Hosts.h"
+#include "net/servers/Hosts.h"
 
 OnlineTest::OnlineTest() {
     setenv("XDG_DATA_HOME", ScratchFolder().c_str(), true);

@@ -4,7 +4,7 @@
 #include "engine/render/LineRenderer.h"
 #include "engine/render/Particles.h"
 #include "engine/scene/Scenes.h"
-#include "net/GameHelper.h"
+#include "net/game/GameHelper.h"
 #include "presentation/effects/ParticleSystemUI.h"
 #include "support/GameTest.h"
 

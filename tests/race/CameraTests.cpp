@@ -5,7 +5,7 @@
 #include "kart/physics/KartBoostController.h"
 #include "kart/physics/KartPhysicsController.h"
 #include "kart/track/SplineSampler.h"
-#include "net/InterpolateData.h"
+#include "net/game/InterpolateData.h"
 #include "presentation/effects/ParticleManager.h"
 #include "race/ai/Autopilot.h"
 #include "race/camera/CameraFollowController.h"

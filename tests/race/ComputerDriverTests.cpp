@@ -39,8 +39,8 @@ protected:
     }
 
     // It keeps close to the middle of the road.
-    const Ref<AIDef> driver = Assets::Load<AIDef>("Drivers/Regular");
-    const Autopilot autopilot{"Drivers/Regular"};
+    const Ref<AIDef> driver = Assets::Load<AIDef>("RivalSkills/Regular");
+    const Autopilot autopilot{"RivalSkills/Regular"};
 };
 
 TEST_F(ComputerDrivers, GoRoundWhatIsMarked) {

@@ -1,7 +1,7 @@
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
 #include "kart/track/SplineSampler.h"
-#include "net/GameHelper.h"
+#include "net/game/GameHelper.h"
 #include "race/core/CheckpointManager.h"
 #include "race/core/GameManager.h"
 #include "race/core/ShortcutDef.h"

@@ -1,14 +1,14 @@
 #include "backend/player/User.h"
-#include "net/GameHelper.h"
-#include "net/MultiplayerCar.h"
+#include "net/game/GameHelper.h"
+#include "net/game/MultiplayerCar.h"
 #include "race/ai/Autopilot.h"
 #include "race/core/GameManager.h"
 #include "race/ghosts/GhostData.h"
 #include "race/ghosts/GhostPlayer.h"
-#include "race/ui/ResultsController.h"
+#include "race/results/ResultsController.h"
 #include "support/GameTest.h"
 #include "support/TestRace.h"
-#include "weapons/CoinController.h"
+#include "weapons/pickups/CoinController.h"
 
 using testing::Contains;
 using testing::HasSubstr;

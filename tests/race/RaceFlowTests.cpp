@@ -7,11 +7,11 @@
 #include "kart/data/KartDef.h"
 #include "kart/physics/KartBatteryController.h"
 #include "kart/physics/KartResetController.h"
-#include "net/GameHelper.h"
+#include "net/game/GameHelper.h"
 #include "presentation/characters/CharacterBuilder.h"
 #include "presentation/characters/CharacterDef.h"
-#include "progression/CareerDefs.h"
-#include "progression/FtueCupController.h"
+#include "progression/career/CareerDefs.h"
+#include "progression/career/FtueCupController.h"
 #include "race/ai/Autopilot.h"
 #include "race/ai/KartAIController.h"
 #include "race/ai/SelfPlayingAI.h"
@@ -20,11 +20,11 @@
 #include "race/core/LevelManager.h"
 #include "race/core/RaceObjectActivator.h"
 #include "race/core/SpawnManager.h"
-#include "race/ui/ResultsController.h"
+#include "race/results/ResultsController.h"
 #include "race/ui/UIController.h"
 #include "support/GameTest.h"
 #include "support/TestRace.h"
-#include "weapons/CoinController.h"
+#include "weapons/pickups/CoinController.h"
 
 using testing::ElementsAre;
 using testing::HasSubstr;
@@ -74,7 +74,7 @@ TEST_F(RaceFlow, ATapDropsTheIntroButNotTheCountdown) {
 }
 
 TEST_F(RaceFlow, WhenThePlayerFinishesTheOthersGetEstimatedTimes) {
-    const Autopilot autopilot("Drivers/Ace");
+    const Autopilot autopilot("RivalSkills/Ace");
     TestRace::Load({.trackID = "Test_Loop", .laps = 2, .bots = 2});
     TestRace::Karts()[1]->Get<KartAIController>()->UpdateBotSpeedMultiplier(0.6f);
     TestRace::Start();
@@ -148,7 +148,7 @@ TEST_F(RaceFlow, RefusesWhatCannotBeRaced) {
 
 TEST_F(RaceFlow, ACareerLevelBringsItsOpponentsLapsAndMirroring) {
     const Ref<CareerLevelDef> level = ChooseCareerLevel();
-    level->opponents = {Assets::Load<AIDef>("Drivers/Novice"), Assets::Load<AIDef>("Drivers/Ace")};
+    level->opponents = {Assets::Load<AIDef>("RivalSkills/Novice"), Assets::Load<AIDef>("RivalSkills/Ace")};
     level->opponents[1]->randomizedCharacter = false;
     level->opponents[1]->character = CharacterBuilder::Instance()->GetRandomCharacter();
     level->opponents[1]->character->characterName = "Mabel";

@@ -8,7 +8,7 @@
 #include "support/Display.h"
 #include "support/GameTest.h"
 #include "support/TestRace.h"
-#include "weapons/DamageController.h"
+#include "weapons/core/DamageController.h"
 
 #include <gmock/gmock.h>
 

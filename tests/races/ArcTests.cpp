@@ -8,7 +8,7 @@
 #include "race/ai/Autopilot.h"
 #include "race/camera/CameraFollowController.h"
 #include "race/core/LevelManager.h"
-#include "race/ui/ResultsController.h"
+#include "race/results/ResultsController.h"
 #include "race/ui/UIController.h"
 #include "support/Display.h"
 #include "support/GameTest.h"

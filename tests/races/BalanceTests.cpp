@@ -5,7 +5,7 @@
 #include "kart/physics/KartPhysicsController.h"
 #include "kart/track/SplineSampler.h"
 #include "race/ai/AIView.h"
-#include "race/ui/ResultsController.h"
+#include "race/results/ResultsController.h"
 #include "support/GameTest.h"
 #include "support/TestRace.h"
 

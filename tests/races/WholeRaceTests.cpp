@@ -3,12 +3,12 @@
 #include "kart/physics/DriftController.h"
 #include "kart/physics/KartBatteryController.h"
 #include "kart/physics/KartResetController.h"
-#include "net/GameHelper.h"
+#include "net/game/GameHelper.h"
 #include "race/ai/Autopilot.h"
 #include "race/ai/KartAIController.h"
 #include "race/core/GameManager.h"
 #include "race/core/LevelManager.h"
-#include "race/ui/ResultsController.h"
+#include "race/results/ResultsController.h"
 #include "support/Allocations.h"
 #include "support/GameTest.h"
 #include "support/TestRace.h"
@@ -103,11 +103,11 @@ protected:
 };
 
 TEST_F(Rivals, CanBeBeatenByAGoodDriver) {
-    EXPECT_THAT(PlacesOf("Drivers/Ace"), testing::Contains(1));
+    EXPECT_THAT(PlacesOf("RivalSkills/Ace"), testing::Contains(1));
 }
 
 TEST_F(Rivals, MostlyKeepABadDriverOffThePodium) {
-    EXPECT_THAT(PlacesOf("Drivers/Novice"), testing::Contains(testing::Gt(3)).Times(testing::Gt(4)));
+    EXPECT_THAT(PlacesOf("RivalSkills/Novice"), testing::Contains(testing::Gt(3)).Times(testing::Gt(4)));
 }
 
 class WholeRaces : public GameTest {};

@@ -1,7 +1,7 @@
 #include "support/TestRace.h"
 
-#include "net/GameHelper.h"
-#include "net/MultiplayerCar.h"
+#include "net/game/GameHelper.h"
+#include "net/game/MultiplayerCar.h"
 #include "race/core/GameManager.h"
 #include "race/core/LevelManager.h"
 #include "race/ui/UIController.h"

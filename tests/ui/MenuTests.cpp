@@ -6,7 +6,7 @@
 #include "support/Display.h"
 #include "support/GameTest.h"
 #include "support/TestRace.h"
-#include "ui/PopupManager.h"
+#include "ui/popups/PopupManager.h"
 
 #include <gmock/gmock.h>
 

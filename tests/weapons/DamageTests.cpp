@@ -6,8 +6,8 @@
 #include "presentation/karts/KartVisibilityController.h"
 #include "support/Hearing.h"
 #include "support/TestRace.h"
-#include "weapons/DamageController.h"
-#include "weapons/EMPDamageController.h"
+#include "weapons/core/DamageController.h"
+#include "weapons/core/EMPDamageController.h"
 
 namespace {
 

@@ -96,7 +96,7 @@ def _pads(roads):
     pads = [(road, pad) for road in roads for pad in road.source.pads]
     size = {"BoxCollider.size": [PAD_SIZE[0], 2.5, PAD_SIZE[1]]}
     children = [
-        _object(f"Pad{index + 1}", use="Track/BoostPad", set=size, **_pose(road, *pad))
+        _object(f"Pad{index + 1}", use="TrackKit/BoostPad", set=size, **_pose(road, *pad))
         for index, (road, pad) in enumerate(pads)
     ]
     return _object("BoostPads", children=children)
@@ -117,8 +117,8 @@ def _obstacle(obstacle, lap):
     seconds_round = np.linalg.norm(way - np.roll(way, 1, axis=0), axis=1).sum() / obstacle.speed
     spawner = _component(
         "MovingObjectSpawner",
-        helperObject="@Track/ObstacleCarrier",
-        movingObject=f"@Track/{obstacle.template}",
+        helperObject="@TrackKit/ObstacleCarrier",
+        movingObject=f"@TrackKit/{obstacle.template}",
         sampler=".",
         simultaneousObjects=obstacle.count,
         speed=obstacle.speed,
@@ -192,7 +192,7 @@ def _references(folder, lap, runs, shortcuts):
 def _looks(folder, lap, models, movers):
     children = [_object(name, use=f"{folder}/{name}.glb") for name in models]
     lights = _component(
-        "MeshRenderer", mesh="Track/StartLights.glb#StartLights", shared=["Materials/Track/StartLights"]
+        "MeshRenderer", mesh="TrackKit/StartLights.glb#StartLights", shared=["Materials/Track/StartLights"]
     )
     children.append(_object("StartLights", lights, _component("StartLightsController"), **_pose(lap, 0)))
     for name, _, position, yaw, axis, speed in movers:
@@ -210,7 +210,7 @@ def postcard_scene(track, stage, models):
     camera = _component("Camera", fieldOfView=55, near=1, far=1600)
     return [
         _object("Camera", camera, position=_numbers(eye), rotation=turn),
-        _object("Weather", use="Track/SunnyWeather"),
+        _object("Weather", use="TrackKit/SunnyWeather"),
         _looks(f"Tracks/{track.name}", stage.lap, models, stage.movers),
     ]
 
@@ -231,7 +231,7 @@ def describe(track, stage, models):
         _marked_bends(lap),
         _drive_zone(lap),
         _object("Podium", position=_numbers(stage.ground(*track.podium[:2])), rotation=[0, track.podium[2], 0]),
-        _object("Sun", use="Track/Sun", rotation=[SUN_PITCH, SUN_YAW, 0]),
+        _object("Sun", use="TrackKit/Sun", rotation=[SUN_PITCH, SUN_YAW, 0]),
         *runs,
         _pads(roadway.roads),
         _coins(roadway.roads),

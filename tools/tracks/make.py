@@ -2,7 +2,7 @@
 """Makes a track's content from its source in sources/.
 
     tools/tracks/make.py City_Speedway     content/Tracks/City_Speedway/ and its materials
-    tools/tracks/make.py shared            content/Track/: pictures and models that all tracks use
+    tools/tracks/make.py shared            content/TrackKit/: pictures and models that all tracks use
 
 A track's scene uses the template Layout.json. The collision tree is built from Colliders.json by the game's own code:
 build the targets `collision_tree` and `vantor` first.
@@ -120,7 +120,7 @@ def make_track(name):
     for material in models["Road"].meshes():
         owner, surface = material.split("/")
         if owner == name:
-            picture = {} if surface == "Paint" else {"_MainTex": f"Track/Textures/{surface}.jpg"}
+            picture = {} if surface == "Paint" else {"_MainTex": f"TrackKit/Textures/{surface}.jpg"}
             write_material(material, **picture, _LightMap=f"Tracks/{name}/RoadLight.png")
 
     ground = roadway.ground_colliders()
@@ -132,7 +132,7 @@ def make_track(name):
 
 
 def make_shared():
-    textures = CONTENT / "Track/Textures"
+    textures = CONTENT / "TrackKit/Textures"
     textures.mkdir(parents=True, exist_ok=True)
     for name, picture in surfaces.ground_pictures().items():
         picture.save(textures / f"{name}.jpg", quality=92, subsampling=0)
@@ -147,7 +147,7 @@ def make_shared():
         "ForkLift": landmarks.fork_lift(),
     }
     for name, model in models.items():
-        glb.write(CONTENT / f"Track/{name}.glb", {name: light.bake_vertices(model)})
+        glb.write(CONTENT / f"TrackKit/{name}.glb", {name: light.bake_vertices(model)})
 
 
 if __name__ == "__main__":

@@ -4,7 +4,7 @@
 #include "engine/base/Strings.h"
 #include "engine/describe/Description.h"
 #include "engine/documents/Settings.h"
-#include "net/NetUtils.h"
+#include "net/transport/NetUtils.h"
 
 #include <fmt/core.h>
 

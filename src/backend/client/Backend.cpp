@@ -4,10 +4,10 @@
 #include "backend/client/HttpHelper.h"
 #include "backend/player/User.h"
 #include "engine/describe/Description.h"
-#include "net/Hosts.h"
-#include "net/NetUtils.h"
-#include "services/AppTrackingManager.h"
-#include "services/PlatformIdentity.h"
+#include "net/servers/Hosts.h"
+#include "net/transport/NetUtils.h"
+#include "services/consent/AppTrackingManager.h"
+#include "services/signin/PlatformIdentity.h"
 
 // Sending, signing and resending. The player's record is in BackendUserRecord.cpp, the calls in BackendEndpoints.cpp.
 

@@ -1,13 +1,13 @@
 #include "backend/client/Backend.h"
 
 #include "backend/player/User.h"
-#include "economy/LoginRewardHelper.h"
+#include "economy/rewards/LoginRewardHelper.h"
 #include "engine/device/Device.h"
 #include "engine/documents/Texts.h"
 #include "kart/data/KartDef.h"
 #include "kart/data/KartManager.h"
-#include "net/SyncedTimeHelper.h"
-#include "ui/PopupManager.h"
+#include "net/game/SyncedTimeHelper.h"
+#include "ui/popups/PopupManager.h"
 
 // The calls of the backend client: each builds a path, and some a body.
 

@@ -1,6 +1,6 @@
 #include "backend/client/HttpRequest.h"
 
-#include "net/MainThreadDispatcher.h"
+#include "net/transport/MainThreadDispatcher.h"
 
 void HttpRequest::StartRequest() {
     Log::Info(fmt::format("Starting {} {} (retry: {})", Method(), Url(), RetryCount));

@@ -2,8 +2,8 @@
 
 #include "backend/client/HttpHelper.h"
 #include "engine/transport/Http.h"
-#include "net/MainThreadDispatcher.h"
-#include "net/NetUtils.h"
+#include "net/transport/MainThreadDispatcher.h"
+#include "net/transport/NetUtils.h"
 
 void PlatformHttpRequest::Request() {
     HttpCall call{Method(), Url(), RequestHeaders, RequestBody, HttpHelper::timeout};

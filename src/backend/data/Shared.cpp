@@ -3,7 +3,7 @@
 #include "backend/FindBy.h"
 #include "backend/client/Backend.h"
 #include "core/JsonExtensions.h"
-#include "economy/KartSegmentOfferController.h"
+#include "economy/offers/KartSegmentOfferController.h"
 #include "engine/assets/Content.h"
 #include "engine/base/Random.h"
 #include "engine/documents/Settings.h"

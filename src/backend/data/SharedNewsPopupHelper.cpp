@@ -2,7 +2,7 @@
 
 #include "backend/data/Shared.h"
 #include "engine/documents/Settings.h"
-#include "ui/PopupController.h"
+#include "ui/popups/PopupController.h"
 
 namespace {
 

@@ -4,7 +4,7 @@
 #include "engine/describe/Description.h"
 #include "kart/data/PartDef.h"
 #include "kart/physics/PartHelper.h"
-#include "net/NetUtils.h"
+#include "net/transport/NetUtils.h"
 
 namespace {
 

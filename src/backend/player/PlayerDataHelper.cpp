@@ -7,12 +7,12 @@
 #include "kart/physics/KartBatteryController.h"
 #include "kart/physics/KartBoostController.h"
 #include "kart/physics/KartPhysicsController.h"
-#include "net/GameHelper.h"
-#include "net/Player.h"
+#include "net/game/GameHelper.h"
+#include "net/room/Player.h"
 #include "presentation/characters/CharacterBuilder.h"
 #include "race/core/LapCheck.h"
-#include "ui/MenuStateController.h"
-#include "weapons/WeaponController.h"
+#include "ui/menu/MenuStateController.h"
+#include "weapons/core/WeaponController.h"
 
 namespace {
 

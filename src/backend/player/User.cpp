@@ -9,7 +9,7 @@
 #include "kart/data/KartDef.h"
 #include "kart/data/KartManager.h"
 #include "kart/data/PartDef.h"
-#include "net/GameHelper.h"
+#include "net/game/GameHelper.h"
 
 namespace {
 

@@ -5,8 +5,8 @@
 #include "engine/base/Bytes.h"
 #include "engine/base/Event.h"
 #include "engine/documents/Json.h"
-#include "progression/QuestData.h"
-#include "social/Clan.h"
+#include "progression/quests/QuestData.h"
+#include "social/clans/Clan.h"
 
 #include <functional>
 #include <memory>

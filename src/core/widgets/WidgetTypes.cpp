@@ -1,5 +1,4 @@
-#include "engine/describe/Types.h"
-
+#include "core/widgets/AnimatedButton.h"
 #include "core/widgets/AnimatedHoldButton.h"
 #include "core/widgets/AnimationEndTrigger.h"
 #include "core/widgets/CircleGestureController.h"
@@ -15,28 +14,26 @@
 #include "core/widgets/StyledText.h"
 #include "core/widgets/UIAnimationHelper.h"
 #include "core/widgets/WavyText.h"
+#include "engine/describe/Types.h"
 
 void AddWidgetTypes(Types& types) {
-    types.Add<StripeImage>();
-    types.Add<BorderImage>();
-    types.Add<VertexImage>();
-    types.Add<DynamicImage>();
-    types.Add<DynamicImageStyle>();
-    types.Add<FillImage>();
-    types.Add<MyNineSliceImage>();
-
-    types.Add<WavyText>();
-    types.Add<StyledText>();
-
-    types.Add<FloatAnimation>();
-    types.Add<UIAnimationHelper>();
-    types.Add<LoopingBar>();
-    types.Add<RectShineEffectController>();
-    types.Add<CircleGestureController>();
-    types.Add<DragHelperImage>();
-
     types.Add<AnimatedButton>();
     types.Add<AnimatedHoldButton>();
-    types.Add<DynamicImageAnimatedButton>();
     types.Add<AnimationEndTrigger>();
+    types.Add<BorderImage>();
+    types.Add<CircleGestureController>();
+    types.Add<DragHelperImage>();
+    types.Add<DynamicImage>();
+    types.Add<DynamicImageAnimatedButton>();
+    types.Add<DynamicImageStyle>();
+    types.Add<FillImage>();
+    types.Add<FloatAnimation>();
+    types.Add<LoopingBar>();
+    types.Add<MyNineSliceImage>();
+    types.Add<RectShineEffectController>();
+    types.Add<StripeImage>();
+    types.Add<StyledText>();
+    types.Add<UIAnimationHelper>();
+    types.Add<VertexImage>();
+    types.Add<WavyText>();
 }

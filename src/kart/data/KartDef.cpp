@@ -18,7 +18,7 @@
 #include "kart/data/KartUpgradeDef.h"
 #include "kart/physics/KartPhysicsController.h"
 #include "kart/physics/KartPhysicsSettings.h"
-#include "net/MyInterpolateController.h"
+#include "net/game/MyInterpolateController.h"
 #include "presentation/characters/CharacterBuilder.h"
 #include "presentation/characters/KartCharacterController.h"
 #include "presentation/cosmetics/DecalManager.h"
@@ -29,7 +29,7 @@
 #include "presentation/karts/KartShaker.h"
 #include "presentation/karts/KartVisualController.h"
 #include "presentation/karts/TireVisualController.h"
-#include "progression/FtueCupController.h"
+#include "progression/career/FtueCupController.h"
 
 #include <algorithm>
 

@@ -6,10 +6,10 @@
 #include "kart/physics/KartInputController.h"
 #include "kart/physics/KartPhysicsController.h"
 #include "kart/physics/KartPhysicsSettings.h"
-#include "net/MultiplayerCar.h"
-#include "net/Player.h"
+#include "net/game/MultiplayerCar.h"
+#include "net/room/Player.h"
 #include "race/core/RaceController.h"
-#include "weapons/DamageController.h"
+#include "weapons/core/DamageController.h"
 
 #include <cmath>
 

@@ -7,16 +7,16 @@
 #include "engine/time/Time.h"
 #include "kart/physics/KartPhysicsSettings.h"
 #include "kart/physics/PartHelper.h"
-#include "net/MultiplayerCar.h"
-#include "net/Player.h"
+#include "net/game/MultiplayerCar.h"
+#include "net/room/Player.h"
 #include "presentation/sound/SoundManager.h"
 #include "race/core/GameManager.h"
 #include "race/core/LapCheck.h"
 #include "race/core/RaceController.h"
 #include "race/ui/UIController.h"
-#include "weapons/ClockItemController.h"
-#include "weapons/CoinController.h"
-#include "weapons/DamageController.h"
+#include "weapons/pickups/ClockItemController.h"
+#include "weapons/pickups/CoinController.h"
+#include "weapons/core/DamageController.h"
 
 namespace {
 

@@ -10,10 +10,10 @@
 #include "kart/physics/KartPhysicsController.h"
 #include "kart/physics/KartPhysicsSettings.h"
 #include "kart/physics/PartHelper.h"
-#include "net/Player.h"
+#include "net/room/Player.h"
 #include "presentation/sound/HapticsManager.h"
 #include "presentation/sound/SoundManager.h"
-#include "weapons/DamageController.h"
+#include "weapons/core/DamageController.h"
 
 #include <algorithm>
 

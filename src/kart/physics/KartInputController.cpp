@@ -9,7 +9,7 @@
 #include "engine/time/Time.h"
 #include "kart/physics/KartPhysicsController.h"
 #include "kart/physics/KartPhysicsSettings.h"
-#include "progression/CareerDefs.h"
+#include "progression/career/CareerDefs.h"
 #include "race/ai/KartAIController.h"
 #include "race/camera/CameraFollowController.h"
 #include "race/core/GameManager.h"

@@ -13,9 +13,9 @@
 #include "kart/physics/PartHelper.h"
 #include "kart/physics/SurfaceDef.h"
 #include "kart/physics/WheelController.h"
-#include "net/InterpolateData.h"
-#include "net/MultiplayerCar.h"
-#include "net/Player.h"
+#include "net/game/InterpolateData.h"
+#include "net/game/MultiplayerCar.h"
+#include "net/room/Player.h"
 #include "race/core/GameManager.h"
 #include "race/core/RaceController.h"
 

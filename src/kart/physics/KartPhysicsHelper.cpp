@@ -3,7 +3,7 @@
 #include "kart/physics/DriftController.h"
 #include "kart/physics/KartPhysicsController.h"
 #include "kart/physics/WheelController.h"
-#include "net/MultiplayerCar.h"
+#include "net/game/MultiplayerCar.h"
 
 void KartPhysicsHelper::OnCreate() {
     kartPhysics = Get<KartPhysicsController>();

@@ -6,8 +6,8 @@
 #include "kart/data/KartStatsDef.h"
 #include "kart/data/KartUpgradeDef.h"
 #include "kart/physics/PartHelper.h"
-#include "net/MultiplayerCar.h"
-#include "net/Player.h"
+#include "net/game/MultiplayerCar.h"
+#include "net/room/Player.h"
 #include "race/ai/AIDef.h"
 
 #include <cmath>

@@ -6,8 +6,8 @@
 #include "kart/physics/KartPhysicsController.h"
 #include "kart/physics/KartPhysicsSettings.h"
 #include "kart/physics/PartHelper.h"
-#include "net/MultiplayerCar.h"
-#include "net/Player.h"
+#include "net/game/MultiplayerCar.h"
+#include "net/room/Player.h"
 
 #include <algorithm>
 #include <limits>

@@ -3,7 +3,7 @@
 #include "kart/physics/KartBatteryController.h"
 #include "kart/physics/KartBoostController.h"
 #include "kart/physics/KartResetController.h"
-#include "net/MultiplayerCar.h"
+#include "net/game/MultiplayerCar.h"
 #include "presentation/characters/KartCharacterController.h"
 #include "presentation/karts/KartEffectsController.h"
 #include "presentation/karts/KartMaterialController.h"
@@ -12,7 +12,7 @@
 #include "presentation/karts/SimpleKartShadowController.h"
 #include "presentation/sound/KartSoundController.h"
 #include "race/core/RaceController.h"
-#include "weapons/DamageController.h"
+#include "weapons/core/DamageController.h"
 
 namespace {
 

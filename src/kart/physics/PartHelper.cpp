@@ -14,14 +14,14 @@
 #include "kart/physics/KartSlipstreamController.h"
 #include "kart/physics/SurfaceDef.h"
 #include "kart/physics/WheelController.h"
-#include "net/GameHelper.h"
-#include "net/MultiplayerCar.h"
-#include "net/Player.h"
+#include "net/game/GameHelper.h"
+#include "net/game/MultiplayerCar.h"
+#include "net/room/Player.h"
 #include "race/core/LapCheck.h"
 #include "race/core/RaceController.h"
 #include "race/ui/UIController.h"
-#include "weapons/DamageController.h"
-#include "weapons/WeaponController.h"
+#include "weapons/core/DamageController.h"
+#include "weapons/core/WeaponController.h"
 
 #include <algorithm>
 #include <cmath>

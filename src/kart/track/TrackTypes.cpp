@@ -2,23 +2,9 @@
 #include "kart/track/MeshColliderGUID.h"
 #include "kart/track/MySplineFollower.h"
 #include "kart/track/SplineSampler.h"
-#include "kart/track/objects/DestroyableItemsManager.h"
-#include "kart/track/objects/DriveZoneVisualizer.h"
-#include "kart/track/objects/DynamicProp.h"
-#include "kart/track/objects/MovingObjectMultiSpawnerController.h"
-#include "kart/track/objects/MovingObjectSpawner.h"
-#include "kart/track/objects/TrackHazard.h"
 
 void AddTrackTypes(Types& types) {
     types.Add<MeshColliderGUID>();
     types.Add<MySplineFollower>();
     types.Add<SplineSampler>();
-    types.Add<DestroyableItemsManager>();
-    types.Add<DriveZoneVisualizer>();
-    types.Add<DynamicProp>();
-    types.Add<MovingObject>();
-    types.Add<MovingObjectMultiSpawnerController>();
-    types.Add<MovingObjectSpawner>();
-    types.Add<ObjectIDController>();
-    types.Add<TrackHazard>();
 }

@@ -5,8 +5,8 @@
 #include "engine/render/Material.h"
 #include "engine/render/Particles.h"
 #include "engine/time/Time.h"
-#include "net/GameHelper.h"
-#include "net/Player.h"
+#include "net/game/GameHelper.h"
+#include "net/room/Player.h"
 #include "presentation/effects/LightningBolt.h"
 
 namespace {

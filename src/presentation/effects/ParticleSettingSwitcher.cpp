@@ -3,8 +3,8 @@
 #include "engine/describe/Description.h"
 #include "engine/render/Particles.h"
 #include "engine/scene/SceneObject.h"
-#include "net/MultiplayerCar.h"
-#include "net/Player.h"
+#include "net/game/MultiplayerCar.h"
+#include "net/room/Player.h"
 
 void ParticleSettingSwitcher::Describe(Description<ParticleSettingSwitcher>& d) {
     d.Field("includeChildren", &ParticleSettingSwitcher::includeChildren);

@@ -3,9 +3,9 @@
 #include "engine/base/Random.h"
 #include "engine/describe/Description.h"
 #include "engine/time/Time.h"
-#include "net/GameHelper.h"
-#include "net/Player.h"
-#include "progression/FtueCupController.h"
+#include "net/game/GameHelper.h"
+#include "net/room/Player.h"
+#include "progression/career/FtueCupController.h"
 #include "race/core/RaceController.h"
 #include "ui/settings/SettingsManager.h"
 

@@ -3,6 +3,6 @@
 #include "presentation/environment/RotateController.h"
 
 void AddEnvironmentTypes(Types& types) {
-    types.Add<RotateController>();
     types.Add<FollowPosition>();
+    types.Add<RotateController>();
 }

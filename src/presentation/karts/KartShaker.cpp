@@ -2,7 +2,7 @@
 
 #include "engine/describe/Description.h"
 #include "engine/time/Time.h"
-#include "net/MultiplayerCar.h"
+#include "net/game/MultiplayerCar.h"
 #include "presentation/karts/KartExhaustController.h"
 #include "race/core/RaceController.h"
 #include "race/ui/StartBoostController.h"

@@ -2,8 +2,8 @@
 
 #include "core/FrameDistributor.h"
 #include "kart/physics/KartPhysicsHelper.h"
-#include "net/GameHelper.h"
-#include "net/Player.h"
+#include "net/game/GameHelper.h"
+#include "net/room/Player.h"
 #include "race/ghosts/GhostPlayer.h"
 
 namespace {

@@ -4,8 +4,8 @@
 #include "engine/render/Particles.h"
 #include "engine/scene/SceneObject.h"
 #include "kart/physics/KartSlipstreamController.h"
-#include "net/MultiplayerCar.h"
-#include "net/Player.h"
+#include "net/game/MultiplayerCar.h"
+#include "net/room/Player.h"
 
 void SlipstreamEffectHelper::Describe(Description<SlipstreamEffectHelper>& d) {
     d.Field("emitAmount", &SlipstreamEffectHelper::emitAmount);

@@ -5,8 +5,8 @@
 #include "engine/time/Time.h"
 #include "kart/physics/KartPhysicsController.h"
 #include "kart/physics/WheelController.h"
-#include "net/MultiplayerCar.h"
-#include "net/Player.h"
+#include "net/game/MultiplayerCar.h"
+#include "net/room/Player.h"
 #include "presentation/karts/TireMaterialController.h"
 
 namespace {

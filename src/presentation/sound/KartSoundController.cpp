@@ -8,7 +8,7 @@
 #include "kart/physics/KartBoostController.h"
 #include "kart/physics/KartPhysicsController.h"
 #include "kart/physics/KartPhysicsSettings.h"
-#include "net/MultiplayerCar.h"
+#include "net/game/MultiplayerCar.h"
 #include "presentation/sound/EngineSound.h"
 #include "presentation/sound/SoundManager.h"
 #include "race/ghosts/GhostPlayer.h"

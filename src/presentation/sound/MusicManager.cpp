@@ -7,8 +7,8 @@
 #include "presentation/sound/SoundManager.h"
 #include "race/core/LapCheck.h"
 #include "race/core/LevelManager.h"
-#include "startup/AssetDownloadManager.h"
-#include "startup/AssetManager.h"
+#include "startup/assets/AssetDownloadManager.h"
+#include "startup/assets/AssetManager.h"
 
 namespace {
 

@@ -6,7 +6,7 @@
 #include "engine/time/Time.h"
 #include "kart/physics/KartCollisionManager.h"
 #include "kart/physics/KartPhysicsController.h"
-#include "net/MultiplayerCar.h"
+#include "net/game/MultiplayerCar.h"
 #include "race/core/LapCheck.h"
 
 void SoundManager::SoundItem::Describe(Description<SoundItem>& d) {

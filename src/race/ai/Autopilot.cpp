@@ -1,7 +1,7 @@
 #include "race/ai/Autopilot.h"
 
 #include "engine/assets/Assets.h"
-#include "net/GameHelper.h"
+#include "net/game/GameHelper.h"
 #include "race/ai/KartAIController.h"
 #include "race/core/RaceController.h"
 

@@ -11,7 +11,7 @@ class AIDef;
 class Autopilot : public Linked {
 public:
     /// `driver` is the path of an `AIDef`.
-    explicit Autopilot(std::string_view driver = "Drivers/Regular");
+    explicit Autopilot(std::string_view driver = "RivalSkills/Regular");
 
 private:
     void TakeOver();

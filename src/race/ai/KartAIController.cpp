@@ -11,7 +11,7 @@
 #include "kart/physics/KartResetController.h"
 #include "kart/physics/WheelController.h"
 #include "kart/track/SplineSampler.h"
-#include "net/GameHelper.h"
+#include "net/game/GameHelper.h"
 #include "presentation/emotes/VanityActionManager.h"
 #include "race/ai/DrivingLaneController.h"
 #include "race/camera/CameraFollowController.h"
@@ -20,9 +20,9 @@
 #include "race/core/RaceController.h"
 #include "race/core/SceneReferences.h"
 #include "race/core/ShortcutDef.h"
-#include "weapons/DamageController.h"
-#include "weapons/WeaponAIController.h"
-#include "weapons/WeaponController.h"
+#include "weapons/core/DamageController.h"
+#include "weapons/ai/WeaponAIController.h"
+#include "weapons/core/WeaponController.h"
 
 namespace {
 

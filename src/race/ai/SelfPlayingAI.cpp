@@ -1,6 +1,6 @@
 #include "race/ai/SelfPlayingAI.h"
 
-#include "net/GameHelper.h"
+#include "net/game/GameHelper.h"
 #include "race/ai/KartAIController.h"
 #include "race/core/LevelManager.h"
 #include "race/core/RaceController.h"

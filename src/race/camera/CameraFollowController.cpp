@@ -11,17 +11,17 @@
 #include "engine/time/Time.h"
 #include "kart/physics/KartBoostController.h"
 #include "kart/physics/KartPhysicsController.h"
-#include "net/GameHelper.h"
-#include "net/InterpolateData.h"
-#include "net/MyInterpolateController.h"
-#include "net/Player.h"
+#include "net/game/GameHelper.h"
+#include "net/game/InterpolateData.h"
+#include "net/game/MyInterpolateController.h"
+#include "net/room/Player.h"
 #include "presentation/effects/ParticleManager.h"
 #include "race/camera/CameraPathHelper.h"
 #include "race/camera/CameraPositionsGenerator.h"
 #include "race/core/GameManager.h"
 #include "race/core/RaceController.h"
 #include "ui/settings/SettingsManager.h"
-#include "weapons/DamageController.h"
+#include "weapons/core/DamageController.h"
 
 #include <algorithm>
 

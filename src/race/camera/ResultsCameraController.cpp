@@ -4,8 +4,8 @@
 #include "engine/describe/Description.h"
 #include "engine/time/Time.h"
 #include "race/camera/CameraPathHelper.h"
-#include "race/ui/ResultsController.h"
-#include "ui/KeyShortcut.h"
+#include "race/results/ResultsController.h"
+#include "ui/keys/KeyShortcut.h"
 
 void ResultsCameraController::Describe(Description<ResultsCameraController>& d) {
     d.Field("cameraPathSets", &ResultsCameraController::cameraPathSets);

@@ -4,7 +4,7 @@
 #include "engine/describe/Description.h"
 #include "engine/scene/SceneObject.h"
 #include "kart/track/SplineSampler.h"
-#include "net/MyInterpolateController.h"
+#include "net/game/MyInterpolateController.h"
 #include "race/core/LapCheck.h"
 #include "race/core/SceneReferences.h"
 

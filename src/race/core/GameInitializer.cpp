@@ -7,7 +7,7 @@
 #include "kart/data/KartDef.h"
 #include "kart/data/KartManager.h"
 #include "kart/track/MySplineFollower.h"
-#include "net/GameHelper.h"
+#include "net/game/GameHelper.h"
 #include "presentation/characters/CharacterBuilder.h"
 #include "presentation/environment/FollowPosition.h"
 #include "race/camera/CameraFollowController.h"

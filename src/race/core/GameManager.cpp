@@ -5,11 +5,11 @@
 #include "engine/describe/Description.h"
 #include "kart/physics/KartPhysicsController.h"
 #include "kart/physics/KartResetController.h"
-#include "matchmaking/CustomRaceHelper.h"
-#include "net/GameHelper.h"
-#include "net/MultiplayerCar.h"
-#include "progression/CareerDefs.h"
-#include "progression/FtueCupController.h"
+#include "matchmaking/custom/CustomRaceHelper.h"
+#include "net/game/GameHelper.h"
+#include "net/game/MultiplayerCar.h"
+#include "progression/career/CareerDefs.h"
+#include "progression/career/FtueCupController.h"
 #include "race/core/KartSpawner.h"
 #include "race/core/LapCheck.h"
 #include "race/core/LevelManager.h"
@@ -18,8 +18,8 @@
 #include "race/ghosts/GhostData.h"
 #include "race/ui/RaceGoalManager.h"
 #include "race/ui/UIController.h"
-#include "social/HighscoreItem.h"
-#include "social/PlayerNameController.h"
+#include "social/leaderboards/HighscoreItem.h"
+#include "social/profile/PlayerNameController.h"
 
 #include <algorithm>
 

@@ -5,9 +5,9 @@
 #include "engine/describe/Description.h"
 #include "engine/documents/Settings.h"
 #include "engine/render/Sprite.h"
-#include "net/GameHelper.h"
-#include "progression/CareerDefs.h"
-#include "progression/FtueCupController.h"
+#include "net/game/GameHelper.h"
+#include "progression/career/CareerDefs.h"
+#include "progression/career/FtueCupController.h"
 #include "race/core/GameManager.h"
 #include "startup/LoadingTransitionController.h"
 

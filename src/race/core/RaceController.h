@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/SingletonBehaviour.h"
-#include "net/RPCHelper.h"
+#include "net/room/RPCHelper.h"
 #include "race/core/GameType.h"
 #include "race/core/RaceStartHelper.h"
 

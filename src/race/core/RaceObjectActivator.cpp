@@ -1,11 +1,11 @@
 #include "race/core/RaceObjectActivator.h"
 
 #include "engine/describe/Description.h"
-#include "net/GameHelper.h"
-#include "progression/FtueCupController.h"
+#include "net/game/GameHelper.h"
+#include "progression/career/FtueCupController.h"
 #include "race/core/GameManager.h"
 #include "race/core/LapCheck.h"
-#include "weapons/BaseCollectable.h"
+#include "weapons/pickups/BaseCollectable.h"
 
 void RaceObjectActivator::Describe(Description<RaceObjectActivator>& d) {
     d.Field("itemBoxRoot", &RaceObjectActivator::itemBoxRoot);

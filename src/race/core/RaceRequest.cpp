@@ -3,7 +3,7 @@
 #include "engine/describe/Enums.h"
 #include "race/core/GameManager.h"
 #include "race/core/LevelManager.h"
-#include "race/ui/SinglePlayerMenuController.h"
+#include "race/menus/SinglePlayerMenuController.h"
 
 namespace {
 

@@ -1,8 +1,8 @@
 #include "race/core/RaceStartHelper.h"
 
 #include "backend/data/Shared.h"
-#include "net/GameHelper.h"
-#include "progression/FtueCupController.h"
+#include "net/game/GameHelper.h"
+#include "progression/career/FtueCupController.h"
 #include "race/core/GameManager.h"
 
 namespace {

@@ -1,6 +1,6 @@
 #include "race/ghosts/GhostData.h"
 
-#include "social/HighscoreItem.h"
+#include "social/leaderboards/HighscoreItem.h"
 
 GhostData GhostDataProcessor::ParseJSON(const Json& ghost) {
     const Json& metadata = ghost["Metadata"];

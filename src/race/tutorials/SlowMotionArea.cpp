@@ -3,8 +3,8 @@
 #include "engine/describe/Description.h"
 #include "engine/physics/Collider.h"
 #include "kart/physics/KartPhysicsSettings.h"
-#include "net/GameHelper.h"
-#include "net/Player.h"
+#include "net/game/GameHelper.h"
+#include "net/room/Player.h"
 #include "race/tutorials/TimeScaleManager.h"
 #include "race/ui/UIController.h"
 

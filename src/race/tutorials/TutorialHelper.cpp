@@ -4,7 +4,7 @@
 #include "engine/describe/Description.h"
 #include "engine/documents/Texts.h"
 #include "engine/time/Time.h"
-#include "ui/PopupManager.h"
+#include "ui/popups/PopupManager.h"
 
 void RaceTutorialConfig::Describe(Description<RaceTutorialConfig>& d) {
     d.Field("headerLocalizationTag", &RaceTutorialConfig::headerLocalizationTag);

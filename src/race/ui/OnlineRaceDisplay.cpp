@@ -6,9 +6,9 @@
 #include "engine/interface/text/Text.h"
 #include "engine/render/Sprite.h"
 #include "engine/time/Time.h"
-#include "net/GameHelper.h"
-#include "net/MultiplayerCar.h"
-#include "net/Player.h"
+#include "net/game/GameHelper.h"
+#include "net/game/MultiplayerCar.h"
+#include "net/room/Player.h"
 #include "race/core/RaceController.h"
 #include "race/ui/UIController.h"
 

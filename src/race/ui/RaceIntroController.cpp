@@ -4,7 +4,7 @@
 #include "engine/documents/Texts.h"
 #include "engine/interface/text/Text.h"
 #include "engine/time/Time.h"
-#include "progression/FtueCupController.h"
+#include "progression/career/FtueCupController.h"
 #include "race/camera/CameraFollowController.h"
 #include "race/core/GameManager.h"
 #include "race/core/LevelManager.h"

@@ -7,14 +7,14 @@
 #include "engine/time/Time.h"
 #include "kart/physics/KartBoostController.h"
 #include "kart/physics/PartHelper.h"
-#include "net/GameHelper.h"
-#include "net/Player.h"
-#include "progression/CareerDefs.h"
+#include "net/game/GameHelper.h"
+#include "net/room/Player.h"
+#include "progression/career/CareerDefs.h"
 #include "race/core/GameManager.h"
 #include "race/core/RaceController.h"
 #include "race/ui/StartBoostFeedback.h"
 #include "race/ui/UIController.h"
-#include "weapons/DamageController.h"
+#include "weapons/core/DamageController.h"
 
 void StartBoostController::Describe(Description<StartBoostController>& d) {
     d.Field("needle", &StartBoostController::needle);

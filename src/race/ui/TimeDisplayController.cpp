@@ -4,7 +4,7 @@
 #include "engine/describe/Description.h"
 #include "engine/interface/text/Text.h"
 #include "engine/time/Time.h"
-#include "net/NetUtils.h"
+#include "net/transport/NetUtils.h"
 #include "race/core/GameManager.h"
 #include "race/core/RaceController.h"
 

@@ -5,9 +5,9 @@
 #include "engine/describe/Description.h"
 #include "engine/interface/Image.h"
 #include "engine/interface/text/Text.h"
-#include "social/NameColorer.h"
-#include "weapons/WeaponDef.h"
-#include "weapons/WeaponManager.h"
+#include "social/profile/NameColorer.h"
+#include "weapons/core/WeaponDef.h"
+#include "weapons/core/WeaponManager.h"
 
 void UIHitHelper::Describe(Description<UIHitHelper>& d) {
     d.Field("name", &UIHitHelper::name);

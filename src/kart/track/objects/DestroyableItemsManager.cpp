@@ -1,7 +1,7 @@
 #include "kart/track/objects/DestroyableItemsManager.h"
 
 #include "engine/describe/Description.h"
-#include "net/GameHelper.h"
+#include "net/game/GameHelper.h"
 
 #include <algorithm>
 

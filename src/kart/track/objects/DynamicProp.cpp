@@ -5,10 +5,10 @@
 #include "engine/describe/Description.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
-#include "net/MultiplayerCar.h"
+#include "net/game/MultiplayerCar.h"
 #include "presentation/effects/ParticleManager.h"
 #include "presentation/sound/SoundManager.h"
-#include "race/ui/ResultsController.h"
+#include "race/results/ResultsController.h"
 
 void DynamicProp::Describe(Description<DynamicProp>& d) {
     d.Field("bumpForce", &DynamicProp::bumpForce);

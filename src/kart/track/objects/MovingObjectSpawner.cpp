@@ -5,8 +5,8 @@
 #include "engine/time/Time.h"
 #include "kart/track/SplineSampler.h"
 #include "kart/track/objects/TrackHazard.h"
-#include "net/GameHelper.h"
-#include "net/Room.h"
+#include "net/game/GameHelper.h"
+#include "net/room/Room.h"
 #include "race/ai/AIObstacle.h"
 #include "race/core/RaceController.h"
 

@@ -2,9 +2,9 @@
 
 #include "engine/describe/Description.h"
 #include "engine/physics/Collider.h"
-#include "net/Player.h"
-#include "weapons/DamageController.h"
-#include "weapons/WeaponManager.h"
+#include "net/room/Player.h"
+#include "weapons/core/DamageController.h"
+#include "weapons/core/WeaponManager.h"
 
 void TrackHazard::Describe(Description<TrackHazard>& d) {
     d.Field("HazardId", &TrackHazard::HazardId);

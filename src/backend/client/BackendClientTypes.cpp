@@ -1,0 +1,8 @@
+#include "backend/client/Backend.h"
+#include "backend/client/HttpHelper.h"
+#include "engine/describe/Types.h"
+
+void AddBackendClientTypes(Types& types) {
+    types.Add<Backend>();
+    types.Add<HttpHelper>();
+}

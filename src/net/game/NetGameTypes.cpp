@@ -1,0 +1,13 @@
+#include "engine/describe/Types.h"
+#include "net/game/GameHelper.h"
+#include "net/game/InterpolateData.h"
+#include "net/game/MultiplayerCar.h"
+#include "net/game/MyInterpolateController.h"
+
+void AddNetGameTypes(Types& types) {
+    types.Add<GameHelper>();
+    types.Add<InterpolateData>();
+    types.Add<MultiplayerCar>();
+    // Cameras, name tags and effects follow the pose that is drawn.
+    types.Add<MyInterpolateController>().Order(Pass::Late, -100);
+}

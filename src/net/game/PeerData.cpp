@@ -1,0 +1,13 @@
+#include "net/game/PeerData.h"
+
+#include "engine/math/Scalars.h"
+
+double NumberOr(const Json& data, std::string_view key, double otherwise) {
+    const Json& member = data[key];
+    return member.IsNumber() && std::isfinite(member.As<float>()) ? member.AsDouble() : otherwise;
+}
+
+int IntOr(const Json& data, std::string_view key, int otherwise) {
+    const double number = NumberOr(data, key, otherwise);
+    return std::abs(number) <= std::numeric_limits<int>::max() ? RoundToInt(number) : otherwise;
+}

@@ -1,0 +1,31 @@
+#include "engine/describe/Types.h"
+#include "presentation/karts/DriftParticleHelper.h"
+#include "presentation/karts/KartEffectsController.h"
+#include "presentation/karts/KartExhaustController.h"
+#include "presentation/karts/KartMaterialController.h"
+#include "presentation/karts/KartShaker.h"
+#include "presentation/karts/KartVisibilityController.h"
+#include "presentation/karts/KartVisualController.h"
+#include "presentation/karts/SimpleKartShadowController.h"
+#include "presentation/karts/SlipstreamEffectHelper.h"
+#include "presentation/karts/SuspensionVisualController.h"
+#include "presentation/karts/TireMaterialController.h"
+#include "presentation/karts/TireVisualController.h"
+#include "presentation/karts/WheelEffects2.h"
+
+void AddKartLookTypes(Types& types) {
+    types.Add<DriftParticleHelper>();
+    types.Add<KartEffectsController>();
+    types.Add<KartExhaustController>();
+    types.Add<KartMaterialController>();
+    types.Add<KartShaker>();
+    types.Add<KartVisibilityController>();
+    types.Add<KartVisualController>();
+    types.Add<SimpleKartShadowController>();
+    types.Add<SlipstreamEffectHelper>();
+    types.Add<SuspensionVisualController>();
+    types.Add<TireMaterialController>();
+    types.Add<TireVisualController>();
+    // After the tyres have moved.
+    types.Add<WheelEffects2>().Order(Pass::Late, 100);
+}

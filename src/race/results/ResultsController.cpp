@@ -1,0 +1,272 @@
+#include "race/results/ResultsController.h"
+
+#include "backend/client/Backend.h"
+#include "backend/player/User.h"
+#include "core/actions/ActionHandler.h"
+#include "engine/base/Strings.h"
+#include "engine/describe/Description.h"
+#include "engine/device/Screen.h"
+#include "engine/documents/Texts.h"
+#include "engine/interface/Canvas.h"
+#include "engine/interface/controls/TextInput.h"
+#include "engine/interface/text/Text.h"
+#include "engine/render/Camera.h"
+#include "engine/time/Time.h"
+#include "kart/data/KartDef.h"
+#include "kart/data/KartManager.h"
+#include "matchmaking/custom/CustomRaceHelper.h"
+#include "net/game/GameHelper.h"
+#include "net/room/Player.h"
+#include "net/room/Room.h"
+#include "race/camera/CameraFollowController.h"
+#include "race/camera/ResultsCameraController.h"
+#include "race/core/GameManager.h"
+#include "race/core/LevelManager.h"
+#include "race/core/SceneReferences.h"
+#include "race/results/ResultItemHelper.h"
+#include "race/results/ResultNameHelper.h"
+#include "race/results/ResultsEmotes.h"
+#include "race/results/ResultsPodium.h"
+#include "race/ui/UIController.h"
+#include "social/textfilter/CheckBadWords.h"
+#include "ui/popups/PopupManager.h"
+
+#include <algorithm>
+
+using enum Tessaly::EasingType;
+
+namespace {
+
+constexpr Vec3 rowOffScreen{1500, 0, 0};
+
+std::optional<std::size_t> OwnIndex() {
+    const std::vector<RaceResult>& results = ResultsController::SortedResults;
+    const auto own = std::ranges::find_if(results, [](const RaceResult& result) { return result.Player->IsMe; });
+    return own == results.end() ? std::nullopt : std::optional<std::size_t>(own - results.begin());
+}
+
+void KeepBestTime() {
+    const std::vector<RaceResult>& results = ResultsController::SortedResults;
+    const std::optional<std::size_t> own = OwnIndex();
+    if (!own || !results[*own].HasFinished())
+        return;
+    const float time = results[*own].TotalTime;
+    const std::string track = LevelManager::Instance()->SelectedLevelId();
+    const std::string kart = KartManager::Instance()->GetSelectedKart()->kartID;
+
+    std::vector<BackendHighscore>& scores = User::Me()->Highscores;
+    BackendHighscore* best = nullptr;
+    for (BackendHighscore& score : scores)
+        if (score.Leaderboard == track && score.Filter == kart && (!best || score.Score < best->Score))
+            best = &score;
+    if (best) {
+        best->Score = std::min(best->Score, time);
+        return;
+    }
+    scores.push_back({.Leaderboard = track, .Score = time, .Filter = kart});
+    Backend::SaveLocalUser();
+}
+
+// The race scene stays open under the podium, but its camera and display have done their work.
+void PutRaceViewAway() {
+    CameraFollowController::Instance()->object->SetActive(false);
+    UIController::Instance()->object->SetActive(false);
+}
+
+} // namespace
+
+void ResultsController::Describe(Description<ResultsController>& d) {
+    d.Field("resultsCamera", &ResultsController::resultsCamera);
+    d.Field("podium", &ResultsController::podium);
+    d.Field("emotes", &ResultsController::emotes);
+    d.Field("environment", &ResultsController::environment);
+    d.Field("rotationReference", &ResultsController::rotationReference);
+    d.Field("resultItemPrefab", &ResultsController::resultItemPrefab);
+    d.Field("resultRoot", &ResultsController::resultRoot);
+    d.Field("resultCanvasGroup", &ResultsController::resultCanvasGroup);
+    d.Field("collapseImage", &ResultsController::collapseImage);
+    d.Field("collapseScrollSpeed", &ResultsController::collapseScrollSpeed);
+    d.Field("continueButton", &ResultsController::continueButton);
+    d.Field("raceAgainButton", &ResultsController::raceAgainButton);
+    d.Field("loadingIndicator", &ResultsController::loadingIndicator);
+    d.Field("gameIDField", &ResultsController::gameIDField);
+    d.Field("checkBadWords", &ResultsController::checkBadWords);
+    d.Method("Collapse", &ResultsController::Collapse);
+    d.Method("OnContinueButton", &ResultsController::OnContinueButton);
+    d.Method("OnRaceAgainButton", &ResultsController::OnRaceAgainButton);
+}
+
+void ResultsController::SetResults() {
+    SortedResults = RaceResult::Standings(*GameHelper::Instance()->GetRoom());
+}
+
+int ResultsController::GetLatestPlayerPlacement() {
+    const std::optional<std::size_t> own = OwnIndex();
+    return own ? SortedResults[*own].Placement : 6;
+}
+
+void ResultsController::OnCreate() {
+    instance = this;
+}
+
+void ResultsController::OnStart() {
+    resultContentRectOffset = {resultRoot->OffsetMin().y, resultRoot->OffsetMax().y};
+    resultCanvasGroup->alpha = 0;
+    raceAgainButton->SetActive(GameManager::gameType != GameType::MULTIPLAYER);
+    ResultsCameraController::PathingFinished.Add(this, &ResultsController::CameraPathingFinished);
+
+    PutRaceViewAway();
+    LoadResults();
+    MoveToPodiumLocation();
+    ShowGameID();
+    resultsCamera->InitPathing();
+}
+
+void ResultsController::Collapse() {
+    collapseRoutine.Stop();
+    collapseRoutine = Start(Slide());
+}
+
+void ResultsController::OnContinueButton() {
+    if (std::exchange(continueButtonPressed, true))
+        return;
+    if (!CustomRaceHelper::IsCustomRace)
+        GameHelper::Instance()->Disconnect(DisconnectReason::GRACEFUL);
+
+    if (GameManager::IsOnline() && !Backend::HasLoggedIn()) {
+        continueButton->SetActive(false);
+        loadingIndicator->SetActive(true);
+        Backend::OnLogin.Add(this, &ResultsController::OnLogin);
+        return;
+    }
+    if (GameManager::gameType == GameType::TIME_TRIAL)
+        KeepBestTime();
+    LevelManager::Instance()->LoadMenu();
+}
+
+void ResultsController::OnRaceAgainButton() {
+    if (std::exchange(continueButtonPressed, true))
+        return;
+    if (GameManager::gameType == GameType::TIME_TRIAL)
+        KeepBestTime();
+    UIController::OnRestartButton.Raise();
+}
+
+void ResultsController::LoadResults() {
+    OnLoadResults.Raise();
+    for (const RaceResult& result : SortedResults) {
+        const Ref<ResultItemHelper> row = CreateFrom(resultItemPrefab, resultRoot->object);
+        row->SetData(result);
+        row->moveRoot->SetAnchoredPosition(rowOffScreen.XY());
+
+        Ref<ResultNameHelper> plate;
+        Guarded("SpawnCharacter", [&] { plate = podium->SpawnCharacter(resultItems.size(), *result.Player); });
+        resultItems.push_back(row);
+        namePlates.push_back(plate);
+        emotes->AddDriver(result.Player, row, plate);
+    }
+    if (!SortedResults.empty())
+        Guarded("SpawnCar", [&] { podium->SpawnCar(*SortedResults.front().Player); });
+}
+
+void ResultsController::MoveToPodiumLocation() {
+    const Ref<Transform>& location = SceneReferences::Instance()->podiumLocation;
+    if (!location)
+        return;
+    // About the vertical only: the shortest turn between opposite directions could stand the podium on its head.
+    podiumRotation = {0, location->Euler().y - rotationReference->Euler().y, 0};
+    transform->SetPose(location->Position(), Quat::FromEuler(podiumRotation) * transform->Rotation());
+}
+
+void ResultsController::ShowGameID() {
+    const Json& id = GameHelper::Instance()->GetRoom()->RoomData["gameid"];
+    const std::string text = id.IsText() ? id.AsText() : id.Text();
+    gameIDField->SetText(id.IsNull() || text.size() < 2 ? "" : " ID: " + text);
+}
+
+void ResultsController::CameraPathingFinished() {
+    emotes->Begin();
+    if (LevelManager::Instance()->IsFtueLevel())
+        AskForName();
+    else
+        ShowScores();
+}
+
+void ResultsController::AskForName() {
+    const auto onClose = [self = Ref(this)](const std::optional<std::string>& typed) {
+        if (!self)
+            return;
+        if (typed)
+            self->ChangeName(*typed);
+        self->ShowScores();
+    };
+    PopupManager::Instance()
+        ->InputPopup(Texts::Of("TOOLTIP_CHANGEINPROFILE"), Texts::Of("POPUP_TITLE_DRIVERNAME"), onClose)
+        ->EnableCloseButton(false)
+        .input->SetText(User::Me()->Username);
+    NamePopUpShown.Raise();
+}
+
+void ResultsController::ChangeName(const std::string& typed) {
+    const std::string name = checkBadWords->CensorBadWord(typed);
+    if (Trim(name).empty())
+        return;
+    ShowOwnName(name);
+    Backend::Instance()->UpdateUsername(name, [self = Ref(this)](const HttpRequest& request) {
+        if (request.IsSuccess() || request.IsResendPending)
+            return;
+        PopupManager::Instance()->ErrorPopup(Texts::Of("ERRORPOPUP_NAME_REFUSED"),
+                                             Texts::Of("POPUP_TITLE_SERVER_ERROR"));
+        if (self)
+            self->ShowOwnName(User::Me()->Username);
+    });
+}
+
+void ResultsController::ShowOwnName(const std::string& name) {
+    const std::optional<std::size_t> own = OwnIndex();
+    if (!own)
+        return;
+    resultItems.at(*own)->name->SetText(name);
+    if (const Ref<ResultNameHelper>& plate = namePlates.at(*own))
+        plate->RefreshNameInFtue(name);
+}
+
+void ResultsController::ShowScores() {
+    Tessaly::ActionHandler& actions = *Get<Tessaly::ActionHandler>();
+    actions.ClearActions();
+    actions.FadeTo(resultCanvasGroup->object, 1, 1, SINE_IN);
+    actions.ScaleTo(resultCanvasGroup->object, Vec3::one * 1.2f, Vec3::one, 1, SINE_IN_OUT);
+
+    float delay = 1;
+    for (const Ref<ResultItemHelper>& row : resultItems) {
+        actions.Delay(delay)->MoveTo(row->moveRoot->object, rowOffScreen, Vec3::zero, 0.4f, SINE_OUT);
+        delay += 0.25f;
+    }
+}
+
+Routine ResultsController::Slide() {
+    // Small screens have more units than pixels.
+    const float away = std::max(static_cast<float>(Screen::Height()), Screen::Height() * Canvas::UnitsPerPixel());
+    const Vec2 from{resultRoot->OffsetMin().y, resultRoot->OffsetMax().y};
+    const Vec2 to = isCollapsed ? resultContentRectOffset : resultContentRectOffset - Vec2::one * away;
+    const float seconds = std::abs(to.x - from.x) / away / collapseScrollSpeed;
+    isCollapsed = !isCollapsed;
+    collapseImage->SetLocalScale(Scale(collapseImage->LocalScale(), {1, -1, 1}));
+
+    for (float elapsed = 0;; elapsed += Time::Delta()) {
+        const float share = elapsed < seconds ? elapsed / seconds : 1;
+        const Vec2 offsets = Lerp(from, to, share);
+        resultRoot->SetOffsets({resultRoot->OffsetMin().x, offsets.x}, {resultRoot->OffsetMax().x, offsets.y});
+        podium->SetNameAlpha(isCollapsed ? share : 1 - share);
+        if (share == 1)
+            co_return;
+        co_await NextFrame();
+    }
+}
+
+void ResultsController::OnLogin(bool success) {
+    if (!success)
+        return;
+    Backend::OnLogin.Remove(this, &ResultsController::OnLogin);
+    LevelManager::Instance()->LoadMenu();
+}

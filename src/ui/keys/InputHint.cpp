@@ -1,0 +1,14 @@
+#include "ui/keys/InputHint.h"
+
+#include "engine/describe/Description.h"
+#include "engine/input/Input.h"
+#include "engine/interface/Canvas.h"
+#include "engine/scene/SceneObject.h"
+
+void InputHint::Describe(Description<InputHint>& d) {
+    d.Field("isForKeys", &InputHint::isForKeys);
+}
+
+void InputHint::OnLateFrame() {
+    Get<CanvasGroup>()->alpha = Input::IsUsingKeys() == isForKeys ? 1 : 0;
+}

@@ -1,0 +1,8 @@
+#include "engine/describe/Types.h"
+#include "ui/popups/PopupController.h"
+#include "ui/popups/PopupManager.h"
+
+void AddPopupTypes(Types& types) {
+    types.Add<PopupController>();
+    types.Add<PopupManager>();
+}
