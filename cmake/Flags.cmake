@@ -10,7 +10,7 @@ set(CMAKE_EXPORT_COMPILE_COMMANDS ON)
 option(VANTOR_SANITIZE "Check addresses and undefined behaviour while running" OFF)
 
 # No fused multiply-add, so that every build computes the same race.
-add_compile_options(-ffp-contract=off -gline-tables-only -Wall -Wextra -Wno-missing-field-initializers)
+add_compile_options(-ffp-contract=off -pthread -gline-tables-only -Wall -Wextra -Wno-missing-field-initializers)
 # The standard library of Debian 12 warns of its own stable_sort.
 add_compile_options(-Wno-deprecated-declarations)
 add_compile_definitions(_GLIBCXX_ASSERTIONS)

@@ -5,11 +5,14 @@ include(GoogleTest)
 gather_sources(supportSources tests/support)
 add_library(support STATIC ${supportSources})
 target_include_directories(support PUBLIC tests)
-target_link_libraries(support PUBLIC engine GTest::gmock)
+target_link_libraries(support PUBLIC engine GTest::gmock PRIVATE standard)
+
+# The tests' own code is not where their time goes, and optimising it would double the time of their build.
+add_precompiled_header(standard_for_tests -DVANTOR_WITH_GTEST -DGTEST_HAS_PTHREAD=1 -O0)
 
 function(add_test_program name)
     add_executable(${name} tests/main.cpp ${ARGN})
-    target_link_libraries(${name} PRIVATE support)
+    target_link_libraries(${name} PRIVATE support standard_for_tests)
     gtest_discover_tests(${name} DISCOVERY_MODE PRE_TEST DISCOVERY_TIMEOUT 60 NO_PRETTY_VALUES PROPERTIES TIMEOUT 600)
 endfunction()
 
@@ -26,4 +29,4 @@ add_dependencies(game_tests vantor)
 
 gather_sources(benchmarkSources benchmarks)
 add_executable(benchmarks ${benchmarkSources})
-target_link_libraries(benchmarks PRIVATE support game benchmark::benchmark_main)
+target_link_libraries(benchmarks PRIVATE support game standard benchmark::benchmark_main)

@@ -9,7 +9,7 @@
 #include "engine/render/Texture.h"
 #include "engine/scene/Life.h"
 #include "engine/scene/ObjectReader.h"
-#include "engine/scene/Project.h"
+#include "engine/scene/ProjectSettings.h"
 #include "engine/video/Video.h"
 #include "support/GameTest.h"
 
@@ -58,7 +58,7 @@ struct AllContent : GameTest {
         else if (extension == ".ogv")
             Assets::Load<Video>(path);
         else
-            EXPECT_THAT(extension, testing::AnyOf(".bytes", ".inc")) << "nothing reads such a file";
+            EXPECT_THAT(extension, testing::AnyOf(".bytes", ".inc", ".md")) << "nothing reads such a file";
     }
 };
 
@@ -77,7 +77,7 @@ TEST_F(AllContent, LoadsWithoutAFault) {
         SCOPED_TRACE(path);
         EXPECT_NO_THROW(Check(path));
     }
-    for (const std::string& scene : Project::Current().scenes)
+    for (const std::string& scene : ProjectSettings::Current().scenes)
         EXPECT_TRUE(Content::Exists("Scenes/" + scene + ".json")) << scene;
 }
 

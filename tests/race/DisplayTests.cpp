@@ -33,9 +33,9 @@
 #include "support/Near.h"
 #include "support/TestRace.h"
 #include "weapons/core/DamageController.h"
-#include "weapons/objects/TargetLockController.h"
 #include "weapons/core/WeaponController.h"
 #include "weapons/core/WeaponDef.h"
+#include "weapons/objects/TargetLockController.h"
 
 namespace {
 

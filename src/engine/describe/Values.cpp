@@ -3,7 +3,7 @@
 #include "engine/documents/Codes.h"
 #include "engine/math/Decimal.h"
 #include "engine/math/Math.h"
-#include "engine/scene/Project.h"
+#include "engine/scene/ProjectSettings.h"
 #include "engine/time/DateTime.h"
 
 #include <algorithm>
@@ -215,7 +215,7 @@ Json ToJson(const LayerMask& value) {
     if (value == LayerMask::all)
         return "all";
     Json names = Json::List();
-    for (const std::string& name : Project::Current().layers)
+    for (const std::string& name : ProjectSettings::Current().layers)
         if (value.Has(Layer::Named(name)))
             names.Append(name);
     return names;

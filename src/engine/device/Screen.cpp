@@ -13,7 +13,7 @@ constexpr int largestSide = 8192;
 constexpr float sideInset = 0.09f;
 constexpr float bottomInset = 0.035f;
 
-struct State {
+struct ScreenState {
     int width = 1280, height = 720;
     bool inWindow = false;
     Vec2 windowPoints{1280, 720}, windowPixels{1280, 720};
@@ -22,84 +22,84 @@ struct State {
     int samples = 4;
     int textureSizeLimit = 4096;
     int frameRate = 0;
-} state;
+} screen;
 
 void Resize(Vec2 size) {
     const int width = Clamp(RoundToInt(size.x), 1, largestSide), height = Clamp(RoundToInt(size.y), 1, largestSide);
-    if (width == state.width && height == state.height)
+    if (width == screen.width && height == screen.height)
         return;
-    state.width = width;
-    state.height = height;
+    screen.width = width;
+    screen.height = height;
     Screen::resized.Raise();
 }
 
 } // namespace
 
 int Screen::Width() {
-    return state.width;
+    return screen.width;
 }
 
 int Screen::Height() {
-    return state.height;
+    return screen.height;
 }
 
 Vec2 Screen::Size() {
-    return {static_cast<float>(state.width), static_cast<float>(state.height)};
+    return {static_cast<float>(screen.width), static_cast<float>(screen.height)};
 }
 
 Rect Screen::SafeArea() {
     const Vec2 size = Size();
-    if (state.inWindow || size.x <= 2 * size.y)
+    if (screen.inWindow || size.x <= 2 * size.y)
         return Rect::Between({}, size);
     const float side = Round(size.y * sideInset);
     return Rect::Between({side, Round(size.y * bottomInset)}, {size.x - side, size.y});
 }
 
 Vec2 Screen::FromWindow(float x, float y) {
-    return Scale({x / state.windowPoints.x, 1 - y / state.windowPoints.y}, Size());
+    return Scale({x / screen.windowPoints.x, 1 - y / screen.windowPoints.y}, Size());
 }
 
 void Screen::SetResolution(int width, int height) {
-    state.scale = {width / state.windowPixels.x, height / state.windowPixels.y};
-    Resize(Scale(state.windowPixels, state.scale));
+    screen.scale = {width / screen.windowPixels.x, height / screen.windowPixels.y};
+    Resize(Scale(screen.windowPixels, screen.scale));
 }
 
 int Screen::Multisampling() {
-    return state.samples;
+    return screen.samples;
 }
 
 void Screen::SetMultisampling(int samples) {
-    state.samples = std::max(samples, 1);
+    screen.samples = std::max(samples, 1);
 }
 
 int Screen::TextureSizeLimit() {
-    return state.textureSizeLimit;
+    return screen.textureSizeLimit;
 }
 
 void Screen::SetTextureSizeLimit(int pixels) {
-    state.textureSizeLimit = std::max(pixels, 1);
+    screen.textureSizeLimit = std::max(pixels, 1);
 }
 
 int Screen::FrameRate() {
-    return state.frameRate;
+    return screen.frameRate;
 }
 
 void Screen::SetFrameRate(int framesPerSecond) {
-    state.frameRate = std::max(framesPerSecond, 0);
+    screen.frameRate = std::max(framesPerSecond, 0);
 }
 
 void Screen::SetKeepAwake(bool awake) {
-    if (state.inWindow)
+    if (screen.inWindow)
         awake ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
 }
 
 void Screen::Reset(int width, int height, bool inWindow) {
-    state = {.width = Clamp(width, 1, largestSide), .height = Clamp(height, 1, largestSide), .inWindow = inWindow};
-    state.windowPoints = state.windowPixels = Size();
+    screen = {.width = Clamp(width, 1, largestSide), .height = Clamp(height, 1, largestSide), .inWindow = inWindow};
+    screen.windowPoints = screen.windowPixels = Size();
 }
 
 void Screen::FollowWindow(Vec2 points, Vec2 pixels) {
-    state.windowPoints = Max(points, Vec2::one);
-    state.windowPixels = Max(pixels, Vec2::one);
-    Resize(Scale(state.windowPixels, state.scale));
+    screen.windowPoints = Max(points, Vec2::one);
+    screen.windowPixels = Max(pixels, Vec2::one);
+    Resize(Scale(screen.windowPixels, screen.scale));
 }

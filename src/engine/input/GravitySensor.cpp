@@ -15,19 +15,19 @@ namespace {
 /// The sensor also feels the player's hands shake and tap; what is over sooner than this hardly counts.
 constexpr float settlingSeconds = 0.06f;
 
-struct State {
+struct TiltState {
     bool started = false;
     SDL_Sensor* sensor = nullptr;
     SDL_DisplayOrientation orientation = SDL_ORIENTATION_UNKNOWN;
     /// In the device's own axes.
     std::optional<Vec3> down;
     Uint32 lastReading = 0;
-} state;
+} tilt;
 
 std::optional<int> FindAccelerometer() {
-    if (!state.started && Device::Graphics() && Device::Graphics()->HasWindow())
-        state.started = SDL_InitSubSystem(SDL_INIT_SENSOR) == 0;
-    for (int index = 0; state.started && index < SDL_NumSensors(); ++index)
+    if (!tilt.started && Device::Graphics() && Device::Graphics()->HasWindow())
+        tilt.started = SDL_InitSubSystem(SDL_INIT_SENSOR) == 0;
+    for (int index = 0; tilt.started && index < SDL_NumSensors(); ++index)
         if (SDL_SensorGetDeviceType(index) == SDL_SENSOR_ACCEL)
             return index;
     return std::nullopt;
@@ -35,7 +35,7 @@ std::optional<int> FindAccelerometer() {
 
 /// The sensor's axes are those of the upright device, however the picture is turned on it.
 Vec3 InScreenAxes(Vec3 vector) {
-    switch (state.orientation) {
+    switch (tilt.orientation) {
     case SDL_ORIENTATION_LANDSCAPE:
         return {-vector.y, vector.x, vector.z};
     case SDL_ORIENTATION_LANDSCAPE_FLIPPED:
@@ -50,20 +50,20 @@ Vec3 InScreenAxes(Vec3 vector) {
 void Read(const SDL_SensorEvent& reading) {
     // At rest it measures the push of what holds the device up.
     const Vec3 down = -Vec3{reading.data[0], reading.data[1], reading.data[2]};
-    const float seconds = static_cast<float>(reading.timestamp - state.lastReading) / 1000;
-    state.down = Lerp(state.down.value_or(down), down, 1 - std::exp(-seconds / settlingSeconds));
-    state.lastReading = reading.timestamp;
-    Input::FeedGravity(InScreenAxes(*state.down));
+    const float seconds = static_cast<float>(reading.timestamp - tilt.lastReading) / 1000;
+    tilt.down = Lerp(tilt.down.value_or(down), down, 1 - std::exp(-seconds / settlingSeconds));
+    tilt.lastReading = reading.timestamp;
+    Input::FeedGravity(InScreenAxes(*tilt.down));
 }
 
 void Open() {
     const std::optional<int> index = FindAccelerometer();
     if (!index)
         return;
-    state.sensor = SDL_SensorOpen(*index);
-    if (!state.sensor)
+    tilt.sensor = SDL_SensorOpen(*index);
+    if (!tilt.sensor)
         Log::Warning(std::string("The tilt sensor can't be opened: ") + SDL_GetError());
-    state.orientation = SDL_GetDisplayOrientation(0);
+    tilt.orientation = SDL_GetDisplayOrientation(0);
 }
 
 } // namespace
@@ -73,22 +73,22 @@ bool GravitySensor::Exists() {
 }
 
 void GravitySensor::Switch(bool on) {
-    if (on && !state.sensor)
+    if (on && !tilt.sensor)
         Open();
-    else if (!on && state.sensor)
-        SDL_SensorClose(std::exchange(state.sensor, nullptr));
+    else if (!on && tilt.sensor)
+        SDL_SensorClose(std::exchange(tilt.sensor, nullptr));
 }
 
 void GravitySensor::Handle(const SDL_Event& event) {
     if (event.type == SDL_SENSORUPDATE)
         Read(event.sensor);
     else if (event.type == SDL_DISPLAYEVENT && event.display.event == SDL_DISPLAYEVENT_ORIENTATION)
-        state.orientation = static_cast<SDL_DisplayOrientation>(event.display.data1);
+        tilt.orientation = static_cast<SDL_DisplayOrientation>(event.display.data1);
 }
 
 void GravitySensor::Reset() {
     Switch(false);
-    if (state.started)
+    if (tilt.started)
         SDL_QuitSubSystem(SDL_INIT_SENSOR);
-    state = {};
+    tilt = {};
 }

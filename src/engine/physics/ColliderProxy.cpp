@@ -2,7 +2,7 @@
 
 #include "engine/physics/BulletMath.h"
 #include "engine/physics/PhysicsWorld.h"
-#include "engine/scene/Project.h"
+#include "engine/scene/ProjectSettings.h"
 
 #include <BulletCollision/CollisionShapes/btEmptyShape.h>
 
@@ -71,7 +71,7 @@ void ColliderProxy::CatchUp() {
 
 void ColliderProxy::FindPlaceInTree() {
     layer = collider.object->GetLayer();
-    meets = Project::Current().LayersThatMeet(layer);
+    meets = ProjectSettings::Current().LayersThatMeet(layer);
     const Ref<Body> owner = collider.Owner();
     PhysicsWorld::Current().Assign(*this, owner && owner->IsActiveAndEnabled() ? owner.Get() : nullptr);
 }

@@ -21,7 +21,7 @@
 #include "engine/render/Render.h"
 #include "engine/render/TrailRenderer.h"
 #include "engine/scene/Life.h"
-#include "engine/scene/Project.h"
+#include "engine/scene/ProjectSettings.h"
 #include "engine/scene/SceneSwitch.h"
 #include "engine/scene/Scenes.h"
 #include "engine/time/Clock.h"
@@ -119,14 +119,14 @@ bool Program::Begin(const ProgramOptions& wanted) {
     endRequested = false;
     Content::SetFolders(options.contentFolders.empty() ? std::vector{Content::FolderBesideProgram()}
                                                        : options.contentFolders);
-    if (!Project::Load())
+    if (!ProjectSettings::Load())
         return false;
     AddEngineTypes(Types::Known());
 
     const std::uint64_t seed = options.seed.value_or(std::random_device()());
     Random::rules = Random(seed);
     Random::looks = Random(~seed);
-    Clock::Reset(Project::Current().fixedStep);
+    Clock::Reset(ProjectSettings::Current().fixedStep);
     if (options.step)
         Time::SetUtcNow(DateTime::FromCalendar(Time::UtcNow().ToCalendar()));
     Settings::Open(options.dataFolder);

@@ -1,7 +1,7 @@
 #include "engine/scene/Layers.h"
 
 #include "engine/documents/Json.h"
-#include "engine/scene/Project.h"
+#include "engine/scene/ProjectSettings.h"
 
 #include <fmt/core.h>
 
@@ -19,11 +19,11 @@ int IndexOf(const std::vector<std::string>& names, std::string_view name, std::s
 } // namespace
 
 Layer Layer::Named(std::string_view name) {
-    return {IndexOf(Project::Current().layers, name, "layer")};
+    return {IndexOf(ProjectSettings::Current().layers, name, "layer")};
 }
 
 std::string_view Layer::Name() const {
-    return Project::Current().layers.at(index);
+    return ProjectSettings::Current().layers.at(index);
 }
 
 LayerMask LayerMask::Of(std::initializer_list<std::string_view> names) {
@@ -34,9 +34,9 @@ LayerMask LayerMask::Of(std::initializer_list<std::string_view> names) {
 }
 
 Tag Tag::Named(std::string_view name) {
-    return {IndexOf(Project::Current().tags, name, "tag")};
+    return {IndexOf(ProjectSettings::Current().tags, name, "tag")};
 }
 
 std::string_view Tag::Name() const {
-    return Project::Current().tags.at(index);
+    return ProjectSettings::Current().tags.at(index);
 }

@@ -4,7 +4,7 @@
 #include "engine/base/Log.h"
 #include "engine/scene/Life.h"
 #include "engine/scene/ObjectReader.h"
-#include "engine/scene/Project.h"
+#include "engine/scene/ProjectSettings.h"
 #include "engine/scene/SceneSwitch.h"
 
 #include <algorithm>
@@ -32,7 +32,7 @@ Loading Ask(std::string name, Request::Wish wish) {
 }
 
 Scene SceneOf(const SceneObject& top) {
-    const std::vector<std::string>& names = Project::Current().scenes;
+    const std::vector<std::string>& names = ProjectSettings::Current().scenes;
     const auto found = std::ranges::find(names, top.name);
     return {top.name, found == names.end() ? -1 : static_cast<int>(found - names.begin())};
 }
@@ -150,7 +150,7 @@ Loading Scenes::Load(std::string name, Mode mode) {
 }
 
 Loading Scenes::Load(int index, Mode mode) {
-    const std::vector<std::string>& names = Project::Current().scenes;
+    const std::vector<std::string>& names = ProjectSettings::Current().scenes;
     return Load(index >= 0 && index < std::ssize(names) ? names[index] : fmt::format("number {}", index), mode);
 }
 

@@ -63,7 +63,7 @@ Ref<Texture> LoadAndTell(const std::string& name, std::string_view what) {
 }
 
 /// Leaves `group` with one child for each alignment.
-void Align(SceneObject& group, const std::vector<ExhaustAlignment>& alignments) {
+void PlaceExhausts(SceneObject& group, const std::vector<ExhaustAlignment>& alignments) {
     const int count = static_cast<int>(alignments.size());
     while (group.ChildCount() > count)
         group.Child(group.ChildCount() - 1)->DestroyNow();
@@ -223,7 +223,7 @@ void KartDef::UseSkin(std::string_view id) {
 void KartDef::AlignExhausts(const KartSkinDef& skin) {
     const Ref<SceneObject> exhausts = ExhaustParents.at(0)->Parent();
     for (const Ref<SceneObject>& group : {blueBoost, yellowBoost, violetBoost, exhausts})
-        Align(*group, skin.ExhaustAlignments);
+        PlaceExhausts(*group, skin.ExhaustAlignments);
     ExhaustParents = exhausts->Children();
     if (const Ref<KartExhaustController> controller = InParents<KartExhaustController>())
         controller->Initialize(ExhaustParents);

@@ -14,9 +14,9 @@
 #include "race/core/LapCheck.h"
 #include "race/core/RaceController.h"
 #include "race/ui/UIController.h"
+#include "weapons/core/DamageController.h"
 #include "weapons/pickups/ClockItemController.h"
 #include "weapons/pickups/CoinController.h"
-#include "weapons/core/DamageController.h"
 
 namespace {
 

@@ -8,8 +8,8 @@
 #include "race/core/GameManager.h"
 #include "race/core/LapCheck.h"
 #include "race/core/LevelManager.h"
-#include "race/results/ResultsController.h"
 #include "race/menus/SinglePlayerMenuController.h"
+#include "race/results/ResultsController.h"
 #include "race/ui/UIController.h"
 
 #include <fmt/format.h>

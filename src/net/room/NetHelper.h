@@ -2,8 +2,8 @@
 
 #include "core/SingletonBehaviour.h"
 #include "engine/time/Time.h"
-#include "net/transport/Message.h"
 #include "net/room/RPCHelper.h"
+#include "net/transport/Message.h"
 
 #include <memory>
 

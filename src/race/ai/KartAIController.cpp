@@ -20,8 +20,8 @@
 #include "race/core/RaceController.h"
 #include "race/core/SceneReferences.h"
 #include "race/core/ShortcutDef.h"
-#include "weapons/core/DamageController.h"
 #include "weapons/ai/WeaponAIController.h"
+#include "weapons/core/DamageController.h"
 #include "weapons/core/WeaponController.h"
 
 namespace {

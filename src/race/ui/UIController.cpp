@@ -30,10 +30,10 @@
 #include "race/ui/UITimerIndicator.h"
 #include "ui/settings/SettingsManager.h"
 #include "weapons/core/DamageController.h"
-#include "weapons/objects/TargetLockController.h"
 #include "weapons/core/WeaponController.h"
 #include "weapons/core/WeaponDef.h"
 #include "weapons/core/WeaponTutorialHelper.h"
+#include "weapons/objects/TargetLockController.h"
 
 namespace {
 

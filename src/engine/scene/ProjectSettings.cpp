@@ -1,4 +1,4 @@
-#include "engine/scene/Project.h"
+#include "engine/scene/ProjectSettings.h"
 
 #include "engine/assets/Content.h"
 #include "engine/base/Log.h"
@@ -9,25 +9,25 @@ namespace {
 constexpr const char* projectFile = "Project.json";
 constexpr std::size_t mostLayers = 32;
 
-Project current;
+ProjectSettings current;
 
 } // namespace
 
-void Project::Describe(Description<Project>& d) {
-    d.Field("fixedStep", &Project::fixedStep);
-    d.Field("scenes", &Project::scenes);
-    d.Field("layers", &Project::layers);
-    d.Field("tags", &Project::tags);
-    d.Field("meetings", &Project::meetings);
+void ProjectSettings::Describe(Description<ProjectSettings>& d) {
+    d.Field("fixedStep", &ProjectSettings::fixedStep);
+    d.Field("scenes", &ProjectSettings::scenes);
+    d.Field("layers", &ProjectSettings::layers);
+    d.Field("tags", &ProjectSettings::tags);
+    d.Field("meetings", &ProjectSettings::meetings);
 }
 
-const Project& Project::Current() {
+const ProjectSettings& ProjectSettings::Current() {
     return current;
 }
 
-bool Project::Load() {
+bool ProjectSettings::Load() {
     try {
-        current = Read<Project>(Content::ReadJson(projectFile));
+        current = Read<ProjectSettings>(Content::ReadJson(projectFile));
         if (!(current.fixedStep > 0))
             throw JsonError("fixedStep: expected a number above 0");
         if (current.layers.empty() || current.layers.size() > mostLayers || current.tags.empty())
@@ -41,7 +41,7 @@ bool Project::Load() {
     }
 }
 
-LayerMask Project::LayersThatMeet(Layer layer) const {
+LayerMask ProjectSettings::LayersThatMeet(Layer layer) const {
     LayerMask partners;
     for (const auto& [name, others] : meetings) {
         for (const std::string& otherName : others) {
