@@ -74,7 +74,7 @@ TEST_F(Rooms, ARemoteCallReachesItsHookInTheSameSceneOnly) {
     Receiver receiver;
     helper.Hook(&receiver, &Receiver::Receive, "SetTarget");
     EXPECT_TRUE(helper.Parse(call));
-    EXPECT_FALSE(helper.Parse({ToBytes("vanity")}));
+    EXPECT_FALSE(helper.Parse(Message::Relay(ToBytes("vanity"))));
     ASSERT_TRUE(OpenScene("Y"));
     EXPECT_FALSE(helper.Parse(call));
     EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("is Y, should be X")));
