@@ -22,6 +22,7 @@ void AddEnvironmentTypes(Types& types);
 void AddKartLookTypes(Types& types);
 void AddSoundTypes(Types& types);
 void AddCareerTypes(Types& types);
+void AddQuestTypes(Types& types);
 void AddComputerDriverTypes(Types& types);
 void AddRaceCameraTypes(Types& types);
 void AddRaceTypes(Types& types);
@@ -62,6 +63,7 @@ void AddGameTypes(Types& types) {
     AddKartLookTypes(types);
     AddSoundTypes(types);
     AddCareerTypes(types);
+    AddQuestTypes(types);
     AddComputerDriverTypes(types);
     AddRaceCameraTypes(types);
     AddRaceTypes(types);

@@ -129,7 +129,7 @@ TEST_F(BoostTest, ACoinCountsOnceAndIsWorthMoreBehindTheLeader) {
     const TestKart kart = AddOwnKart();
     Frames(5);
     const auto addCoin = [] {
-        const Ref<SceneObject> coin = SceneObject::Create(Assets::Load<SceneObject>("Race/Coin"));
+        const Ref<SceneObject> coin = SceneObject::Create(Assets::Load<SceneObject>("Race/PickUps/Coin"));
         return coin->InChildren<Collider>();
     };
     const Ref<LapCheck> laps = kart.object->Get<LapCheck>();

@@ -102,16 +102,6 @@ def _pads(roads):
     return _object("BoostPads", children=children)
 
 
-def _coins(roads):
-    rows = [(road, row) for road in roads for row in road.source.coins]
-    points = [road.point(np.linspace(*row[:2], row[4]), np.linspace(*row[2:4], row[4])) for road, row in rows]
-    coins = [
-        _object(f"Coin{index + 1}", use="Race/Coin", position=_numbers(point))
-        for index, point in enumerate(np.concatenate(points))
-    ]
-    return _object("Coins", children=coins)
-
-
 def _obstacle(obstacle, lap):
     way, loops = lap.point(*np.transpose(obstacle.way)), len(obstacle.way) > 2
     seconds_round = np.linalg.norm(way - np.roll(way, 1, axis=0), axis=1).sum() / obstacle.speed
@@ -234,7 +224,7 @@ def describe(track, stage, models):
         _object("Sun", use="TrackKit/Sun", rotation=[SUN_PITCH, SUN_YAW, 0]),
         *runs,
         _pads(roadway.roads),
-        _coins(roadway.roads),
+        _object("PickUps", use=f"{folder}/PickUps"),
         _object("Obstacles", children=[_obstacle(obstacle, lap) for obstacle in track.obstacles]),
         _looks(folder, lap, models, stage.movers),
     ]

@@ -2,6 +2,7 @@
 """Makes a track's content from its source in sources/.
 
     tools/tracks/make.py City_Speedway     content/Tracks/City_Speedway/ and its materials
+    tools/tracks/make.py --pick-ups NAME   only the track's PickUps.json and DriftZones.glb, in a second
     tools/tracks/make.py shared            content/TrackKit/: pictures and models that all tracks use
 
 A track's scene uses the template Layout.json. The collision tree is built from Colliders.json by the game's own code:
@@ -24,6 +25,7 @@ import crowd
 import glb
 import layout
 import light
+import pickups
 import surfaces
 from model import Model
 from props import landmarks, nature, trackside
@@ -105,8 +107,19 @@ def take_postcard(scene, path):
         scene_file.unlink()
 
 
+def read_source(name):
+    return importlib.import_module(f"sources.{name.lower()}").TRACK
+
+
+def make_pick_ups(name):
+    track = read_source(name)
+    roadway, folder = Roadway(track), CONTENT / "Tracks" / name
+    write_json(folder / "PickUps.json", pickups.describe(track, roadway.roads))
+    glb.write(folder / "DriftZones.glb", pickups.drift_zones(roadway.lap))
+
+
 def make_track(name):
-    track = importlib.import_module(f"sources.{name.lower()}").TRACK
+    track = read_source(name)
     roadway, stage, models, pictures = build(track)
     folder = CONTENT / "Tracks" / name
     for file, model in models.items():
@@ -127,6 +140,7 @@ def make_track(name):
     glb.write(folder / "Collision.glb", ground | {"Walls": roadway.wall_collider()})
     write_json(folder / "Colliders.json", layout.colliders(track, ground))
     write_json(folder / "Layout.json", layout.describe(track, stage, models))
+    make_pick_ups(name)
     subprocess.run([ROOT / "build/collision_tree", name], check=True)
     take_postcard(layout.postcard_scene(track, stage, models), folder / "Postcard.jpg")
 
@@ -153,5 +167,6 @@ def make_shared():
 if __name__ == "__main__":
     if len(sys.argv) < 2:
         sys.exit(__doc__)
-    for argument in sys.argv[1:]:
-        make_shared() if argument == "shared" else make_track(argument)
+    make, names = (make_pick_ups, sys.argv[2:]) if sys.argv[1] == "--pick-ups" else (make_track, sys.argv[1:])
+    for name in names:
+        make_shared() if name == "shared" else make(name)

@@ -41,6 +41,15 @@ class Jump:
 
 
 @dataclass
+class WeaponTrigger:
+    """A line across the road at which a player with an empty slot gets a weapon, in every game type: for lessons."""
+
+    metres: float
+    weapon: str
+    once: bool = True
+
+
+@dataclass
 class RoadSource:
     corners: list
     widths: list
@@ -53,6 +62,12 @@ class RoadSource:
     jumps: list = ()
     pads: list = ()  # (metres, across)
     coins: list = ()  # (from, to, across at from, across at to, count)
+    item_boxes: list = ()  # metres: a row across the road
+    extra_boxes: list = ()  # metres: more rows, for parties that ask for them
+    forced_boxes: list = ()  # (metres, across, weapon id): the only boxes of a time trial
+    clocks: list = ()  # (metres, across): more time in a challenge
+    collectables: list = ()  # rows like those of coins: the tokens of special events
+    triggers: list = ()  # WeaponTrigger
     cheers: list = ()  # (from, to, volume): where a crowd is heard
     crossings: list = ()  # metres: painted stripes for people on foot
 

@@ -7,6 +7,7 @@
 #include "kart/physics/KartPhysicsController.h"
 #include "kart/physics/SurfaceData.h"
 #include "kart/physics/SurfaceDef.h"
+#include "race/core/GameManager.h"
 #include "race/core/SceneReferences.h"
 
 using OptimizedRaycast::Raycast;
@@ -39,7 +40,9 @@ void WheelController::Init() {
     init = true;
     raycastDistribution = raycastDistCounter++;
     kartPhysics = InParents<KartPhysicsController>();
-    if (!SceneReferences::Instance() || !SceneReferences::Instance()->collisionTree)
+    // The scoring zones of a drift challenge lie on top of the road, and the tree knows nothing of them.
+    if (!SceneReferences::Instance() || !SceneReferences::Instance()->collisionTree ||
+        GameManager::gameType == GameType::DRIFT_CHALLENGE)
         useEngineRaycasts = true;
     wheelData.SetSurfaceDef({});
 }

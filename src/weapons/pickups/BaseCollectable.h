@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/math/Quat.h"
-#include "engine/scene/Component.h"
+#include "engine/scene/SceneObject.h"
 
 namespace Tessaly {
 class ActionHandler;

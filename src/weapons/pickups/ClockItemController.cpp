@@ -1,17 +1,22 @@
 #include "weapons/pickups/ClockItemController.h"
 
 #include "engine/describe/Description.h"
+#include "presentation/sound/SoundManager.h"
 #include "race/core/RaceController.h"
 
 void ClockItemController::Describe(Description<ClockItemController>& d) {
-    d.Base<BaseCollectable>();
+    d.Base<FlyingCollectable>();
     d.Field("timeIncrease", &ClockItemController::timeIncrease);
 }
 
-void ClockItemController::Collect(const Ref<SceneObject>&) {
-    // Two of a kart's colliders may touch it in the same step.
-    if (!object->ActiveSelf())
+void ClockItemController::Collect(const Ref<SceneObject>& collector) {
+    if (IsTaken())
         return;
-    object->SetActive(false);
+    FlyingCollectable::Collect(collector);
     RaceController::Instance()->AddChallengeTime(timeIncrease, GameType::CHALLENGE);
+}
+
+void ClockItemController::OnArrived() {
+    SoundManager::PlaySound2D("COIN_COLLECT");
+    FlyingCollectable::OnArrived();
 }

@@ -6,7 +6,7 @@
 #include "kart/physics/SurfaceData.h"
 #include "race/core/GameManager.h"
 #include "weapons/pickups/ClockItemController.h"
-#include "weapons/pickups/CoinController.h"
+#include "weapons/pickups/ItemBoxController.h"
 
 namespace {
 
@@ -17,18 +17,28 @@ void DestroyAllUnless(GameType type) {
             each->object->Destroy();
 }
 
+/// Against the clock, luck has no part: only boxes whose weapon is fixed stay.
+bool BelongsInRace(const ItemBoxController& box) {
+    const GameType type = GameManager::gameType;
+    const bool isAgainstClock = type == GameType::TIME_TRIAL || type == GameType::GHOST;
+    return !IsChallenge(type) && box.overrideItemID.empty() != isAgainstClock;
+}
+
 } // namespace
 
 void SceneItemManager::OnCreate() {
-    coins = Scenes::FindAll<CoinController>();
-    for (const Ref<CoinController>& coin : coins)
-        coin->SetActionHandler(Get<Tessaly::ActionHandler>());
     DestroyAllUnless<ClockItemController>(GameType::CHALLENGE);
     DestroyAllUnless<DriftChallengeSurface>(GameType::DRIFT_CHALLENGE);
+    for (const Ref<ItemBoxController>& box : Scenes::FindAll<ItemBoxController>())
+        box->object->SetActive(BelongsInRace(*box));
+    pickUps = Scenes::FindAll<FlyingCollectable>();
+    for (const Ref<FlyingCollectable>& pickUp : pickUps)
+        pickUp->SetActionHandler(Get<Tessaly::ActionHandler>());
 }
 
 void SceneItemManager::OnLateFrame() {
-    for (const Ref<CoinController>& coin : coins)
-        if (coin)
-            coin->ManualUpdate(Time::Delta());
+    const float deltaTime = Time::Delta();
+    for (const Ref<FlyingCollectable>& pickUp : pickUps)
+        if (pickUp)
+            pickUp->ManualUpdate(deltaTime);
 }

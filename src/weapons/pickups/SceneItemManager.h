@@ -2,7 +2,7 @@
 
 #include "engine/scene/Component.h"
 
-class CoinController;
+class FlyingCollectable;
 
 /// Keeps those pick-ups of a track that the game type has a use for, and steps them.
 class SceneItemManager : public Component {
@@ -11,5 +11,5 @@ public:
     void OnLateFrame() override;
 
 private:
-    std::vector<Ref<CoinController>> coins;
+    std::vector<Ref<FlyingCollectable>> pickUps;
 };

@@ -45,6 +45,11 @@ TRACK = TrackSource(
         pads=[(260, 0)],
         cheers=[(0, 50, 0.3)],
         coins=[(60, 84, -4, -4, 4)],
+        item_boxes=[320, 700],
+        extra_boxes=[500],
+        forced_boxes=[(320, 0, "BOOST")],
+        clocks=[(100, 0), (400, 0), (740, 0)],
+        collectables=[(280, 300, 4, 4, 3)],
     ),
     checkpoints=[0, 230, 450, 680, 880],
     camera_runs=[

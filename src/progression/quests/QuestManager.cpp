@@ -1,0 +1,29 @@
+#include "progression/quests/QuestManager.h"
+
+#include "backend/player/User.h"
+#include "engine/assets/Assets.h"
+#include "engine/describe/Description.h"
+
+namespace {
+
+constexpr std::size_t partyQuestList = 2;
+
+} // namespace
+
+void QuestDef::Describe(Description<QuestDef>& d) {
+    d.Field("questID", &QuestDef::questID);
+    d.Field("typeID", &QuestDef::typeID);
+}
+
+const QuestData::QuestSlot* QuestManager::GetCurrentPartyQuest() {
+    const auto& lists = User::Me()->QuestData.Quests;
+    return lists.size() > partyQuestList && !lists[partyQuestList].empty() ? &lists[partyQuestList].front() : nullptr;
+}
+
+Ref<QuestDef> QuestManager::GetCurrentPartyQuestDef() {
+    if (const QuestData::QuestSlot* quest = GetCurrentPartyQuest())
+        for (const Ref<QuestDef>& definition : Assets::LoadAll<QuestDef>("QuestDefs/Party"))
+            if (definition->questID == quest->QuestId)
+                return definition;
+    return {};
+}

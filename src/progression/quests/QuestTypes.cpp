@@ -1,0 +1,6 @@
+#include "engine/describe/Types.h"
+#include "progression/quests/QuestManager.h"
+
+void AddQuestTypes(Types& types) {
+    types.Add<QuestDef>();
+}

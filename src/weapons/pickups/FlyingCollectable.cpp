@@ -1,0 +1,71 @@
+#include "weapons/pickups/FlyingCollectable.h"
+
+#include "engine/base/Random.h"
+#include "engine/describe/Description.h"
+#include "engine/physics/Collider.h"
+#include "engine/render/Renderer.h"
+#include "net/game/MyInterpolateController.h"
+#include "presentation/effects/ParticleManager.h"
+#include "race/core/GameManager.h"
+
+void FlyingCollectable::Describe(Description<FlyingCollectable>& d) {
+    d.Base<BaseCollectable>();
+    d.Field("rotateSpeed", &FlyingCollectable::rotateSpeed);
+}
+
+void FlyingCollectable::OnStart() {
+    BaseCollectable::OnStart();
+    angle = static_cast<float>(Random::looks.Int(0, 360));
+    renderer = modelRoot->InChildren<Renderer>(Inactive::Include);
+}
+
+void FlyingCollectable::Collect(const Ref<SceneObject>& collector) {
+    ShowShadow(false);
+    Get<Collider>()->SetEnabled(false);
+    object->SetParent(collector);
+    collectTimer = 0;
+}
+
+void FlyingCollectable::ManualUpdate(float deltaTime) {
+    if (resetTimer && GameManager::gameType != GameType::TIME_TRIAL)
+        WaitForRespawn(deltaTime);
+    if (!object->ActiveInHierarchy())
+        return;
+    if (collectTimer)
+        FlyIntoKart(deltaTime);
+    else if (renderer && renderer->IsVisible())
+        Idle(deltaTime);
+}
+
+void FlyingCollectable::Idle(float deltaTime) {
+    angle = Repeat(angle + rotateSpeed * deltaTime, 360);
+    modelRoot->SetLocalEuler({0, angle, 0});
+}
+
+void FlyingCollectable::FlyIntoKart(float deltaTime) {
+    const Flight flight = GetFlight();
+    transform->SetLocalPosition(Lerp(transform->LocalPosition(), flight.target, deltaTime * 15));
+    modelRoot->SetLocalScale(Lerp(modelRoot->LocalScale(), Vec3::zero, deltaTime * 5));
+    *collectTimer += deltaTime;
+    if (*collectTimer <= flight.seconds)
+        return;
+    OnArrived();
+    object->SetActive(false);
+    collectTimer.reset();
+    resetTimer = RespawnSeconds();
+}
+
+void FlyingCollectable::OnArrived() {
+    const Ref<MyInterpolateController> drawn = object->Root()->InChildren<MyInterpolateController>();
+    if (ParticleManager::Instance() && drawn)
+        ParticleManager::Instance()->CreateChargeEffect(drawn->transform, Vec3::zero);
+}
+
+void FlyingCollectable::WaitForRespawn(float deltaTime) {
+    *resetTimer -= deltaTime;
+    if (*resetTimer > 0)
+        return;
+    resetTimer.reset();
+    Get<Collider>()->SetEnabled(true);
+    Respawn();
+}
