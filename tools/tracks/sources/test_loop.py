@@ -48,7 +48,7 @@ TRACK = TrackSource(
         item_boxes=[320, 700],
         extra_boxes=[500],
         forced_boxes=[(320, 0, "BOOST")],
-        clocks=[(100, 0), (400, 0), (740, 0)],
+        clocks=[(300, 0), (560, 0), (820, 0)],
         collectables=[(280, 300, 4, 4, 3)],
     ),
     checkpoints=[0, 230, 450, 680, 880],
