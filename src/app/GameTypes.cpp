@@ -2,6 +2,7 @@
 
 // Each is the list of one folder, in its file "...Types.cpp". They stand in the order of their folders.
 void AddBackendClientTypes(Types& types);
+void AddConfigTypes(Types& types);
 void AddGameDataTypes(Types& types);
 void AddPlayerRecordTypes(Types& types);
 void AddCoreTypes(Types& types);
@@ -32,6 +33,7 @@ void AddRaceDisplayTypes(Types& types);
 void AddProfileTypes(Types& types);
 void AddTextFilterTypes(Types& types);
 void AddStartupTypes(Types& types);
+void AddAssetTypes(Types& types);
 void AddKeyTypes(Types& types);
 void AddMenuTypes(Types& types);
 void AddPopupTypes(Types& types);
@@ -43,6 +45,7 @@ void AddPickUpTypes(Types& types);
 
 void AddGameTypes(Types& types) {
     AddBackendClientTypes(types);
+    AddConfigTypes(types);
     AddGameDataTypes(types);
     AddPlayerRecordTypes(types);
     AddCoreTypes(types);
@@ -73,6 +76,7 @@ void AddGameTypes(Types& types) {
     AddProfileTypes(types);
     AddTextFilterTypes(types);
     AddStartupTypes(types);
+    AddAssetTypes(types);
     AddKeyTypes(types);
     AddMenuTypes(types);
     AddPopupTypes(types);

@@ -3,8 +3,10 @@
 #include "backend/client/Backend.h"
 #include "backend/data/Shared.h"
 #include "backend/player/User.h"
+#include "startup/assets/AssetDownloadManager.h"
 
 void Startup::OnAwake() {
+    Start(AssetDownloadManager::Instance()->InitializeAssetSystem(false));
     Shared::OnSharedUpdated.Add(this, &Startup::OnSharedUpdated);
     Backend::OnUnauthorized.Add(this, &Startup::OnUnauthorized);
     Scenes::activeChanged.Add(this, &Startup::OnSceneChanged);

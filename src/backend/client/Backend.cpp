@@ -7,7 +7,9 @@
 #include "net/servers/Hosts.h"
 #include "net/transport/NetUtils.h"
 #include "services/consent/AppTrackingManager.h"
-#include "services/signin/PlatformIdentity.h"
+#include "services/platform/Services.h"
+#include "services/platform/SignInService.h"
+#include "services/platform/TrackingPermission.h"
 
 // Sending, signing and resending. The player's record is in BackendUserRecord.cpp, the calls in BackendEndpoints.cpp.
 
@@ -69,7 +71,7 @@ void Backend::Describe(Description<Backend>& d) {
 
 void Backend::RequestAdvertisingId() {
     Log::Info("Requesting advertising ID async...");
-    const std::optional<PlatformIdentity::Advertising>& answer = PlatformIdentity::advertising;
+    const std::optional<TrackingPermission::Advertising> answer = Services::trackingPermission->PlatformAdvertisingId();
     Log::Info(answer ? "Advertising ID is available on platform!" : "Advertising ID is NOT available on platform!");
     if (answer)
         HandleAdId(answer->id, answer->trackingEnabled, answer->error);
@@ -93,7 +95,7 @@ void Backend::HandleAdId(const std::string& advertisingId, bool trackingEnabled,
 std::string Backend::SocialId() const {
     if (!OverrideSocialId.empty())
         return OverrideSocialId;
-    const std::string id = PlatformIdentity::signInId.value_or("");
+    const std::string id = Services::signIn->UserId();
     return id.starts_with("Unavailable") || id.starts_with("Unknown") ? "" : id;
 }
 
@@ -204,7 +206,8 @@ void Backend::CheckUnauthorized(const HttpRequest& request) {
         Log::Error(fmt::format("Could not parse token from authorization header: {}", error.what()));
         code = 101;
     }
-    if (token != User()->Token || token == lastUnauthorizedToken)
+    // A login under way ends the old token before its reply has brought the new one.
+    if (IsLoggingIn || token != User()->Token || token == lastUnauthorizedToken)
         return;
     lastUnauthorizedToken = token;
     OnUnauthorized.Raise(fmt::format("{} / {}", code, LastSegment(request.Path())));

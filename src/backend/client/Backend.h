@@ -6,6 +6,7 @@
 #include "engine/base/Event.h"
 
 class User;
+struct QuestRequest;
 
 /// One call, as the endpoints hand it to `Backend::Request`.
 struct BackendRequest {
@@ -82,11 +83,28 @@ public:
     void OnlineCheck(HttpCallback callback);
     void GetMaintenanceStatus(HttpCallback callback);
 
+    void RefreshUser(HttpCallback callback = {});
     void SaveUserData(const Json& userData, HttpCallback callback);
     void UpdateUsername(const std::string& newUsername, HttpCallback callback = {});
     void PostProgress(const Json& progress, HttpCallback callback);
+    void DeleteUser(HttpCallback callback);
     void UserProfile(int userID, HttpCallback callback);
     void ResetAdminMessage(HttpCallback callback = {});
+    void GetCurrency(const std::string& currency, HttpCallback callback);
+    void GetLastSeasonReset(HttpCallback callback);
+    void GetLastSeason(HttpCallback callback);
+    void ChangeABSegment(const std::string& segmentName, HttpCallback callback);
+    void ChangePurchaserSegment(int segmentIndex, HttpCallback callback = {});
+    void CreatePartRequest(const std::string& partId, HttpCallback callback);
+
+    void ProgressQuests(const QuestRequest& request, HttpCallback callback);
+    void ClaimMainQuest(HttpCallback callback);
+    void ClaimSponsorQuest(HttpCallback callback);
+    void ClaimQuest(int slotIndex, HttpCallback callback);
+    void ClaimZestPassQuest(int slotIndex, HttpCallback callback);
+    void RefreshQuests(HttpCallback callback);
+    void RerollQuest(int index, HttpCallback callback);
+    void SkipQuestTimer(int slotIndex, HttpCallback callback);
 
     void OnAwake() override;
     static void Describe(Description<Backend>& d);

@@ -2,7 +2,9 @@
 
 #include "backend/player/User.h"
 #include "economy/rewards/LoginRewardHelper.h"
+#include "engine/describe/Description.h"
 #include "engine/device/Device.h"
+#include "engine/documents/Codes.h"
 #include "engine/documents/Texts.h"
 #include "kart/data/KartDef.h"
 #include "kart/data/KartManager.h"
@@ -82,6 +84,10 @@ void Backend::RequestSave(std::string path, HttpCallback callback, const Json& b
     RequestWithJson(std::move(path), complete, body);
 }
 
+void Backend::RefreshUser(HttpCallback callback) {
+    Request("/user/refresh", std::move(callback));
+}
+
 void Backend::SaveUserData(const Json& userData, HttpCallback callback) {
     RequestSave("/user/save", std::move(callback), userData);
 }
@@ -94,12 +100,73 @@ void Backend::PostProgress(const Json& progress, HttpCallback callback) {
     RequestSave("/user/progress", std::move(callback), progress);
 }
 
+void Backend::DeleteUser(HttpCallback callback) {
+    Request("/user/delete", std::move(callback));
+}
+
 void Backend::UserProfile(int userID, HttpCallback callback) {
     Request("/user/profile/" + std::to_string(userID), std::move(callback));
 }
 
 void Backend::ResetAdminMessage(HttpCallback callback) {
     Request("/user/resetmessage", std::move(callback));
+}
+
+void Backend::GetCurrency(const std::string& currency, HttpCallback callback) {
+    Request("/user/currency/" + currency, std::move(callback));
+}
+
+void Backend::GetLastSeasonReset(HttpCallback callback) {
+    Request("/user/season/lastreset/", std::move(callback));
+}
+
+void Backend::GetLastSeason(HttpCallback callback) {
+    Request("/user/season/previous/", std::move(callback));
+}
+
+/// The name comes from the remote configuration, and must not be able to lead to another path.
+void Backend::ChangeABSegment(const std::string& segmentName, HttpCallback callback) {
+    Request("/user/absegment/" + Codes::PercentEncode(segmentName, "-_"), std::move(callback));
+}
+
+void Backend::ChangePurchaserSegment(int segmentIndex, HttpCallback callback) {
+    Request(fmt::format("/user/purchasersegment/{}", segmentIndex), std::move(callback));
+}
+
+void Backend::CreatePartRequest(const std::string& partId, HttpCallback callback) {
+    Request("/user/partrequest/" + partId, std::move(callback));
+}
+
+void Backend::ProgressQuests(const QuestRequest& request, HttpCallback callback) {
+    RequestWithJson("/user/quest", std::move(callback), Write(request));
+}
+
+void Backend::ClaimMainQuest(HttpCallback callback) {
+    Request("/user/quest/claim/main/" + CurrentCar(), std::move(callback));
+}
+
+void Backend::ClaimSponsorQuest(HttpCallback callback) {
+    Request("/user/quest/claim/sponsor/" + CurrentCar(), std::move(callback));
+}
+
+void Backend::ClaimQuest(int slotIndex, HttpCallback callback) {
+    Request(fmt::format("/user/quest/claim/{}/{}", slotIndex, CurrentCar()), std::move(callback));
+}
+
+void Backend::ClaimZestPassQuest(int slotIndex, HttpCallback callback) {
+    Request(fmt::format("/user/quest/claim/zestpass/{}/{}", slotIndex, CurrentCar()), std::move(callback));
+}
+
+void Backend::RefreshQuests(HttpCallback callback) {
+    Request("/user/quest/refresh", std::move(callback));
+}
+
+void Backend::RerollQuest(int index, HttpCallback callback) {
+    Request(fmt::format("/user/quest/reroll/{}", index), std::move(callback));
+}
+
+void Backend::SkipQuestTimer(int slotIndex, HttpCallback callback) {
+    Request(fmt::format("/user/quest/skiptimer/{}/", slotIndex), std::move(callback));
 }
 
 HttpCallback Backend::WithPopup(HttpCallback callback, std::string errorMessage, std::optional<std::string> text,

@@ -20,6 +20,10 @@ std::optional<Bytes> Files::Read(const std::string& path) {
     return bytes;
 }
 
+std::optional<std::string> Files::ReadText(const std::string& path) {
+    return Read(path).transform([](const Bytes& bytes) { return std::string(AsText(bytes)); });
+}
+
 bool Files::Write(const std::string& path, std::string_view content) {
     std::ofstream file(path, std::ios::binary);
     file.write(content.data(), static_cast<std::streamsize>(content.size()));

@@ -18,7 +18,9 @@ constexpr float finalLapPitch = 1.025f;
 
 Ref<MusicDef> FindPiece(std::string_view id) {
     const auto load = [id](std::string_view pack) {
-        return AssetManager::LoadByAddress<MusicDef>(fmt::format("Assets/Prefabs/MusicDefs/{}/{}.asset", pack, id));
+        const std::string address = fmt::format("Assets/Prefabs/MusicDefs/{}/{}", pack, id);
+        return AssetManager::Exists(address, ".asset") ? AssetManager::LoadByAddress<MusicDef>(address, ".asset")
+                                                       : nullptr;
     };
     const Ref<MusicDef> installed = load("InstallTime");
     return installed || !AssetDownloadManager::IsDownloaded() ? installed : load("OnDemand");

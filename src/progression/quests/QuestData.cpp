@@ -12,6 +12,18 @@ void QuestData::QuestSlot::Describe(Description<QuestSlot>& d) {
     d.Field("Params", &QuestSlot::Params);
 }
 
+void QuestData::QuestProgress::Describe(Description<QuestProgress>& d) {
+    d.Field("QuestId", &QuestProgress::QuestId);
+    d.Field("Amount", &QuestProgress::Amount);
+    d.Field("Params", &QuestProgress::Params);
+    d.Field("GameMode", &QuestProgress::GameMode);
+}
+
 void QuestData::Describe(Description<QuestData>& d) {
     d.Field("Quests", &QuestData::Quests);
+}
+
+void QuestRequest::Describe(Description<QuestRequest>& d) {
+    d.Field("PlayerProgresses", &QuestRequest::PlayerProgresses);
+    d.Field("ClanProgresses", &QuestRequest::ClanProgresses);
 }

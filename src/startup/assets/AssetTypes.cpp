@@ -1,0 +1,10 @@
+#include "engine/describe/Types.h"
+#include "startup/assets/AssetDownloadManager.h"
+#include "startup/assets/AssetManager.h"
+#include "startup/assets/CommonAssetManager.h"
+
+void AddAssetTypes(Types& types) {
+    types.Add<AssetDownloadManager>();
+    types.Add<AssetManager>();
+    types.Add<CommonAssetManager>();
+}
