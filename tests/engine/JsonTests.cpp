@@ -42,6 +42,13 @@ struct Van : Vehicle {
     int secret = 0;
 };
 
+Json EmptyObjects(int count) {
+    Json list = Json::List();
+    while (count-- > 0)
+        list.Append(Json::Object());
+    return list;
+}
+
 } // namespace
 
 TEST(JsonText, ComesOutByteForByte) {
@@ -58,9 +65,10 @@ TEST(JsonText, ComesOutByteForByte) {
     EXPECT_EQ(Json::List({0.1f, std::nan(""), "\xC3"}).Text(), "[0.1,null,\"\uFFFD\"]");
 }
 
-TEST(JsonText, WhatIsBrokenOrEndlesslyDeepGivesNothing) {
+TEST(JsonText, WhatIsBrokenOrEndlessGivesNothing) {
+    using namespace std::string_literals;
     for (const std::string& text :
-         {std::string(), std::string("{\"a\":}"), std::string("1 2"), std::string(200'000, '[')})
+         {""s, "{\"a\":}"s, "1 2"s, "{\"a\":1}\0rubbish"s, std::string(200'000, '['), EmptyObjects(500'000).Text()})
         EXPECT_FALSE(Json::Parse(text));
 }
 
@@ -89,4 +97,10 @@ TEST(Records, AreReadLenientlyAndWrittenAsTheyAreMarked) {
 TEST(Records, AFaultNamesItsField) {
     EXPECT_THAT([] { Read<Van>(Json::ParseOrThrow(R"({"Towed": [{}, {"Id": -1}]})")); },
                 testing::ThrowsMessage<JsonError>(testing::StrEq("Towed.1.Id: expected a number in range, found -1")));
+}
+
+TEST(Records, AShortTextCannotStandForAHugeOne) {
+    EXPECT_EQ(Read<std::vector<Van>>(EmptyObjects(1000)).size(), 1000);
+    EXPECT_THROW(Read<std::vector<Van>>(EmptyObjects(200'000)), JsonError);
+    EXPECT_THROW(Read<std::vector<std::shared_ptr<Van>>>(EmptyObjects(200'000)), JsonError);
 }

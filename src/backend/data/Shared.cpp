@@ -4,7 +4,6 @@
 #include "backend/client/Backend.h"
 #include "core/JsonExtensions.h"
 #include "economy/offers/KartSegmentOfferController.h"
-#include "engine/assets/Content.h"
 #include "engine/base/Random.h"
 #include "engine/documents/Settings.h"
 #include "engine/documents/Unicode.h"
@@ -72,7 +71,7 @@ bool Shared::IsSharedLoaded() {
 void Shared::Load() {
     document = Settings::Has(storedKey) ? ParseDocument(Settings::Text(storedKey)) : std::nullopt;
     if (!document)
-        document = Read<SharedData>(Content::ReadJson("Backend/DefaultShared.json"));
+        document = ReadContent<SharedData>("Backend/DefaultShared.json");
 }
 
 void Shared::UpdateShared(bool forceRetry, bool forceUpdate) {

@@ -57,6 +57,7 @@ struct HolderCodec {
         if (json.IsNull() || (!holdsText && json.IsText() && json.AsText().empty()))
             return;
         holder = make();
+        reading.Claim(sizeof(V));
         Codec<V>::Read(*holder, json, reading);
     }
     static Json Write(const Holder& holder, Mark marks) { return holder ? Codec<V>::Write(*holder, marks) : Json(); }
@@ -78,6 +79,7 @@ struct ListCodec {
     static void Read(List& list, const Json& json, Reading& reading) {
         if constexpr (requires { list.resize(0); }) {
             const std::size_t size = json.IsNull() ? 0 : json.Items().size();
+            reading.Claim(size * sizeof(V));
             list.clear();
             list.resize(size);
         } else if (json.Items().size() != list.size()) {

@@ -8,6 +8,7 @@
 //         d.Method("SwitchActive", &ItemBox::SwitchActive);
 //     }
 
+#include "engine/assets/Content.h"
 #include "engine/describe/Codec.h"
 
 #include <bit>
@@ -64,6 +65,19 @@ template<class T>
 T Read(const Json& json) {
     T value{};
     ReadInto(value, json);
+    return value;
+}
+
+/// Reads a record from a file of the content. A fault is logged with file and field, and costs only that field.
+template<class T>
+T ReadContent(const std::string& path) {
+    T value{};
+    Reading reading(path);
+    try {
+        Codec<T>::Read(value, Content::ReadJson(path), reading);
+    } catch (const std::runtime_error& error) {
+        reading.Fault(error.what());
+    }
     return value;
 }
 

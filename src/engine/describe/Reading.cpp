@@ -8,6 +8,8 @@
 
 namespace {
 
+constexpr std::size_t largestRecord = std::size_t{8} << 20;
+
 /// The child of that name, or else the first object of that name further below.
 SceneObject* FindBelow(const SceneObject& parent, std::string_view name) {
     for (SceneObject* child : parent.ChildView())
@@ -49,6 +51,12 @@ void Reading::Fault(std::string_view what) {
     }
     failed = true;
     throw JsonError(place + std::string(what));
+}
+
+void Reading::Claim(std::size_t bytes) {
+    claimed += bytes;
+    if (!IsContent() && claimed > largestRecord)
+        throw JsonError("the record is too large");
 }
 
 SceneObject& Reading::FindObject(std::string_view path) const {

@@ -33,6 +33,9 @@ public:
     bool IsContent() const { return !file.empty(); }
     /// Logs or throws, as said above.
     void Fault(std::string_view what);
+    /// Notes memory that the record is about to take, and throws when it has become too much: a few bytes that
+    /// somebody sends can stand for a long list of large records.
+    void Claim(std::size_t bytes);
     /// The object that a link's path names; throws if there is none. A name that no child has is sought further below.
     SceneObject& FindObject(std::string_view path) const;
 
@@ -43,6 +46,7 @@ public:
 private:
     std::string file;
     std::vector<std::string> steps;
+    std::size_t claimed = 0;
     bool failed = false;
 };
 

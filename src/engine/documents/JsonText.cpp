@@ -144,6 +144,8 @@ public:
 private:
     // Writing, comparing and destroying go down the stack, and documents come from other players, too.
     static constexpr std::size_t deepest = 128;
+    // A value takes twenty times the bytes of its shortest text.
+    static constexpr std::size_t mostValues = 250'000;
 
     struct Level {
         Json json;
@@ -165,6 +167,8 @@ private:
     }
 
     bool Put(Json json) {
+        if (++values > mostValues)
+            throw JsonError(fmt::format("more than {} values", mostValues));
         if (open.empty())
             result = std::move(json);
         else if (open.back().json.IsList())
@@ -184,9 +188,13 @@ private:
     }
 
     std::vector<Level> open;
+    std::size_t values = 0;
 };
 
 Json Json::ParseOrThrow(std::string_view text) {
+    // The library would take it for the end of the text.
+    if (text.contains('\0'))
+        throw JsonError("a zero byte in the text");
     JsonBuilder builder;
     nlohmann::json::sax_parse(WithoutBrokenUtf8(text), &builder);
     return std::move(builder.result);
