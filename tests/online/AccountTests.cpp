@@ -84,6 +84,13 @@ TEST_F(Account, KeepsTheKartThatWasChosenButNeverRaced) {
     EXPECT_EQ(KartManager::Instance()->SelectedKartIndex(), 2);
 }
 
+TEST_F(Account, TheSameCallMadeAgainWithinASecondIsNoResend) {
+    for (const char* name : {"B", "A", "B", "A", "B"}) {
+        Ask("/user/update", fmt::format(R"({{"Username":"Driver {}"}})", name));
+        EXPECT_EQ(Profile()->Username, fmt::format("Driver {}", name));
+    }
+}
+
 TEST_F(Account, KeepsItsSecrets) {
     const User first = *User::Me();
     StartGame(port);

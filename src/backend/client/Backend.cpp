@@ -158,13 +158,19 @@ void Backend::Request(BackendRequest call) {
     IsRequesting = true;
 }
 
-Json Backend::GetAuthHeader(std::string_view path, std::string_view body) const {
+Json Backend::GetAuthHeader(std::string_view path, std::string_view body) {
     // Read each time: the server may have made it only after this program began.
     const std::string salt = Authorization::ReadSalt();
     if (salt.empty())
         Log::Error("Requests can't be signed: there is no salt in " + Authorization::SaltFile().string());
-    Authorization header{UserGuid(), SocialId(), User()->Token, int64_t(NetUtils::TimestampSeconds())};
-    header.Hash = header.SignatureOf(salt, path, body);
+    Authorization header{UserGuid(), SocialId(), User()->Token,
+                         std::max(int64_t(NetUtils::TimestampSeconds()), lastTimestamp)};
+    // The server takes a signature that it knows for a resend, so the same call made again is dated a second later.
+    if (std::ranges::count(lastSignatures, header.SignatureOf(salt, path, body)) > 0)
+        ++header.Timestamp;
+    if (std::exchange(lastTimestamp, header.Timestamp) != header.Timestamp)
+        lastSignatures.clear();
+    header.Hash = lastSignatures.emplace_back(header.SignatureOf(salt, path, body));
     return Write(header);
 }
 

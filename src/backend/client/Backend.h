@@ -64,7 +64,7 @@ public:
     void Request(std::string path, HttpCallback callback, std::optional<std::string> body = {}, Headers headers = {});
     /// Posts the document; a record goes through `Write` first.
     void RequestWithJson(std::string path, HttpCallback callback, const Json& body, Headers headers = {});
-    Json GetAuthHeader(std::string_view path, std::string_view body) const;
+    Json GetAuthHeader(std::string_view path, std::string_view body);
     static bool IsResponseSuccess(const HttpRequest& request) { return !request.IsError(); }
     static bool CarriesRecord(const HttpRequest& request);
     /// User data or progress has been posted, and its last attempt is still to complete.
@@ -125,6 +125,9 @@ private:
 
     std::string cachedAddress;
     std::string lastUnauthorizedToken;
+    /// The latest timestamp that was signed, and all signatures that bear it.
+    int64_t lastTimestamp = 0;
+    std::vector<std::string> lastSignatures;
     int savesUnderWay = 0;
     /// The reply of the attempt that has just completed brought the current record.
     bool tookOverRecord = false;
