@@ -46,6 +46,15 @@ bool Play(const Options& options) {
     return true;
 }
 
+bool PlayGuarded(const Options& options) {
+    try {
+        return Play(options);
+    } catch (...) {
+        Log::CaughtException("the game's start");
+        return false;
+    }
+}
+
 bool WriteReport(const Report& report, const std::string& file) {
     if (Files::Write(file, report.ToJson().Text(Json::Layout::Indented) + "\n"))
         return true;
@@ -57,7 +66,7 @@ bool Run(const Options& options) {
     const Report report;
     if (!Program::Begin(options.program))
         return false;
-    bool succeeded = Play(options);
+    bool succeeded = PlayGuarded(options);
     if (!options.picture.empty())
         succeeded &= Render::SavePicture(options.picture);
     if (!options.report.empty())

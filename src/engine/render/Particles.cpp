@@ -9,6 +9,9 @@
 
 namespace {
 
+/// In one system, whatever its `limit` says.
+constexpr int mostParticles = 20'000;
+
 constexpr float prewarmStep = 0.05f;
 /// An emitter that moves faster than this, in metres a second, has been put somewhere else and leaves no streak.
 constexpr float fastestEmitter = 300;
@@ -217,9 +220,9 @@ void Particles::EmitBursts(float seconds) {
 }
 
 bool Particles::HasRoom() {
-    if (std::ssize(born) >= limit && clock >= firstDeath)
+    if (std::ssize(born) >= std::min(limit, mostParticles) && clock >= firstDeath)
         ForgetDead();
-    return std::ssize(born) < limit;
+    return std::ssize(born) < std::min(limit, mostParticles);
 }
 
 void Particles::Bear(const Particle& given, Random& chance, float age, Vec3 shift) {
@@ -237,7 +240,7 @@ void Particles::Bear(const Particle& given, Random& chance, float age, Vec3 shif
     if (!given.color && !palette.empty())
         color = color * palette[chance.Int(0, static_cast<int>(palette.size()))];
     if (born.capacity() == 0)
-        born.reserve(limit);
+        born.reserve(Clamp(limit, 1, mostParticles));
     born.push_back({.time = clock - age,
                     .position = given.position.value_or(shift) + start.origin,
                     .velocity = given.velocity.value_or(start.direction),

@@ -5,7 +5,6 @@
 #include "engine/scene/SceneObject.h"
 #include "kart/physics/KartSlipstreamController.h"
 #include "net/game/MultiplayerCar.h"
-#include "net/room/Player.h"
 
 void SlipstreamEffectHelper::Describe(Description<SlipstreamEffectHelper>& d) {
     d.Field("emitAmount", &SlipstreamEffectHelper::emitAmount);
@@ -13,7 +12,7 @@ void SlipstreamEffectHelper::Describe(Description<SlipstreamEffectHelper>& d) {
 }
 
 void SlipstreamEffectHelper::OnStart() {
-    if (!InParents<MultiplayerCar>()->GetPlayer()->IsMe) {
+    if (!InParents<MultiplayerCar>()->IsMe()) {
         Destroy();
         return;
     }
