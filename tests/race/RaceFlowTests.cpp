@@ -165,6 +165,21 @@ TEST_F(RaceFlow, ACareerLevelBringsItsOpponentsLapsAndMirroring) {
     EXPECT_LT(toItsRight.x, Camera::Main()->WorldToScreen(own->Position()).x);
 }
 
+TEST_F(RaceFlow, ACareerLevelHasNoSayInTheNextRace) {
+    ChooseCareerLevel()->disableStartBoost = true;
+    TestRace::Load();
+    EXPECT_FALSE(GameManager::careerLevel);
+}
+
+TEST_F(RaceFlow, TheButtonsOfTheRaceGoAtTheFinish) {
+    const Autopilot autopilot;
+    TestRace::Load(TestRace::Short(0));
+    TestRace::Start();
+    ASSERT_TRUE(UIController::Instance()->resetButton->ActiveSelf());
+    TestRace::Finish();
+    EXPECT_FALSE(UIController::Instance()->resetButton->ActiveSelf());
+}
+
 TEST_F(RaceFlow, AChallengeFailsWhenItsTimeIsUsedUp) {
     ChooseCareerLevel()->startTime = 3;
     std::vector<std::string> events;

@@ -65,6 +65,8 @@ void GameManager::Describe(Description<GameManager>& d) {
 
 void GameManager::SetGameType(GameType type) {
     gameType = type;
+    if (!IsCareerLevel(type) && !RaceGoalManager::Instance()->isMultiplayerCareer)
+        careerLevel = {};
     if (type == GameType::SINGLE_PLAYER || IsCareerLevel(type))
         gameMode = GameMode::CAREER;
     else if (type == GameType::TIME_TRIAL)

@@ -9,6 +9,7 @@
 #include "net/game/GameHelper.h"
 #include "net/game/MultiplayerCar.h"
 #include "progression/career/FtueCupController.h"
+#include "race/camera/CameraFollowController.h"
 #include "race/core/CheckpointManager.h"
 #include "race/core/GameManager.h"
 #include "race/core/LevelManager.h"
@@ -194,10 +195,19 @@ void LapCheck::FollowShortcut(Vec3 position) {
 }
 
 void LapCheck::OnTrigger(Phase phase, Ref<Collider> other) {
-    if (phase != Phase::Enter || other->object->tag != "checkpoint")
+    if (phase == Phase::Exit || (phase == Phase::Stay && other != enteredDuringReset) ||
+        other->object->tag != "checkpoint")
         return;
+    // Where a kart rolls during its reset doesn't count; the checkpoint does if the kart is put down inside it.
+    const Ref<CameraFollowController>& camera = CameraFollowController::Instance();
+    enteredDuringReset = IsMe() && camera && camera->isReseting ? other : nullptr;
+    if (!enteredDuringReset)
+        PassCheckpoint(other->object);
+}
+
+void LapCheck::PassCheckpoint(const Ref<SceneObject>& checkpoint) {
     const CheckpointManager& checkpoints = *CheckpointManager::Instance();
-    const int nextTarget = checkpoints.CheckCheckpoint(other->object, TargetCheckpoint);
+    const int nextTarget = checkpoints.CheckCheckpoint(checkpoint, TargetCheckpoint);
     if (isFirstFTUErace && IsMe() && RaceController::Instance()->raceState == RaceState::RACE)
         ReportFirstRace(nextTarget);
 
@@ -206,7 +216,7 @@ void LapCheck::OnTrigger(Phase phase, Ref<Collider> other) {
         if (nextTarget == 1)
             OnStartLap();
         UpdateRaceProgress();
-    } else if (checkpoints.IsFirstCheckpoint(other->object)) {
+    } else if (checkpoints.IsFirstCheckpoint(checkpoint)) {
         OnPlayerCrossFinishLine.Raise(this);
     }
 }

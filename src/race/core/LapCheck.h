@@ -120,6 +120,7 @@ public:
 private:
     void UpdateSpline();
     void FollowShortcut(Vec3 position);
+    void PassCheckpoint(const Ref<SceneObject>& checkpoint);
     void ReportFirstRace(int nextTarget);
     void OnRaceStart();
     void OnStartLap();
@@ -144,5 +145,7 @@ private:
     int overtakes = 0;
 
     bool isFirstFTUErace = false;
+    /// The checkpoint that the kart rolled into while the camera flew it back.
+    Ref<Collider> enteredDuringReset;
     int FTUElap = 1;
 };

@@ -134,7 +134,6 @@ void RaceController::UpdateWaitForResults() {
         ownFinishTime.reset();
         PopupManager::Instance()->OpenPopup("RaceResultsTimeoutPopup");
     }
-    UIController::Instance()->DisableUIOnEnd();
 }
 
 void RaceController::EndRace() {
@@ -189,6 +188,7 @@ void RaceController::OnPlayerFinished(Ref<LapCheck> lapCheck) {
     if (lapCheck->IsMe()) {
         raceState = RaceState::WAITING_FOR_RESULTS;
         ownFinishTime = Time::Now();
+        UIController::Instance()->DisableUIOnEnd();
     }
 }
 
