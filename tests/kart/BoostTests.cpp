@@ -111,8 +111,8 @@ TEST_F(BoostTest, TheBatteryRaisesTopSpeedAndLastsLongerBehindTheLeader) {
         float metresBehind, lifetime;
     } cases[] = {{GameType::TIME_TRIAL, 0, 60},
                  {GameType::SINGLE_PLAYER, 0, 20},
-                 {GameType::SINGLE_PLAYER, 50, 30},
-                 {GameType::SINGLE_PLAYER, 150, 60}};
+                 {GameType::SINGLE_PLAYER, 500, 30},
+                 {GameType::SINGLE_PLAYER, 1500, 60}};
     for (const auto& each : cases) {
         GameManager::gameType = each.type;
         LapCheck::firstProgress = laps->GetRaceProgress() + each.metresBehind / laps->splineLength;

@@ -51,8 +51,8 @@ TEST_F(KartInputTest, SteeringFadesInAfterTheStartAndBeginsSoftlyOnEachSide) {
     AddPlain();
     const TestKart kart = AddOwnKart();
     const Ref<KartInputController> input = kart.object->Get<KartInputController>();
-    input->steerIgnoreTime = input->inputDelay = 1;
-    input->inputStartIntensity = 0.3f;
+    input->steerIgnoreTime = input->keyDelay = 1;
+    input->keyStartIntensity = 0.3f;
     kart.Launch(0);
 
     Input::FeedKey(Key::Left, true);
@@ -66,6 +66,16 @@ TEST_F(KartInputTest, SteeringFadesInAfterTheStartAndBeginsSoftlyOnEachSide) {
     Frames();
     EXPECT_FLOAT_EQ(kart.settings->SteeringMultiplier, 0.3f);
     EXPECT_TRUE(input->InputHasChanged());
+}
+
+TEST_F(KartInputTest, ATouchGrowsToFullStrengthInOneSecond) {
+    const TestKart kart = RacingKart();
+    Seconds(1);
+    Input::BeginTouch(0, {900, 100});
+    Frames();
+    EXPECT_FLOAT_EQ(kart.settings->SteeringMultiplier, 0.3f);
+    Seconds(0.5f);
+    EXPECT_NEAR(kart.settings->SteeringMultiplier, 0.65, 0.01);
 }
 
 TEST_F(KartInputTest, TiltSteersOutsideItsDeadZoneOnceItIsChosen) {

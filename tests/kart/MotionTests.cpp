@@ -278,6 +278,22 @@ TEST_F(MotionTest, SpeedPenaltiesMultiplyUntilTheyEnd) {
     EXPECT_FALSE(first);
 }
 
+class RampTest : public KartTest {};
+
+TEST_F(RampTest, ASteepRampIsClimbedAtTopSpeed) {
+    AddPlain();
+    for (int attempt = 0; attempt < 20; ++attempt) {
+        const float x = static_cast<float>(attempt) * 50;
+        const Ref<Transform> ramp = AddBox("ground", {x, 0, 40}, {20, 0.1f, 40})->transform;
+        ramp->SetEuler({attempt % 2 ? -30.0f : -45.0f, 0, 0});
+        const TestKart kart = AddRival({x, 0.1f, static_cast<float>(attempt) * 0.07f});
+        kart.Launch(topSpeed);
+        ASSERT_TRUE(RunUntil([&] { return kart.Position().z > 50; }, 3)) << attempt;
+        EXPECT_GT(ramp->ToLocal(kart.Position()).y, -0.1f) << attempt;
+        kart.object->Destroy();
+    }
+}
+
 class CrowdTest : public GameTest {};
 
 TEST_F(CrowdTest, EightKartsDriftAndBumpWithoutAllocating) {

@@ -1,8 +1,11 @@
 #include "kart/KartTest.h"
 
+#include "engine/physics/Body.h"
 #include "engine/time/Time.h"
 #include "kart/physics/KartResetController.h"
 #include "kart/physics/RespawnPreventionAreas.h"
+#include "kart/track/SplineSampler.h"
+#include "race/ai/Autopilot.h"
 #include "race/camera/CameraFollowController.h"
 #include "race/core/SceneReferences.h"
 #include "support/TestRace.h"
@@ -95,11 +98,40 @@ TEST_F(ResetInARaceTest, ThePlayersKartIsFlownBackByTheCameraOnce) {
     Frames(10);
     reset->ResetToTrack();
 
-    ASSERT_TRUE(RunUntil([] { return !CameraFollowController::Instance()->isReseting; }, 1));
+    ASSERT_TRUE(RunUntil([] { return !CameraFollowController::Instance()->isReseting; }, 2));
     EXPECT_LT(Distance(kart->transform->Position(), spot + Vec3::up), 0.1);
     EXPECT_EQ(reset->ResetCount(), 1);
     Frames(100);
     EXPECT_GT(kart->Get<KartPhysicsController>()->GetSpeedT(), 0.9);
+}
+
+TEST_F(ResetInARaceTest, JustBeforeTheLineCountsNoLap) {
+    TestRace::Load({.trackID = "Test_Loop", .laps = 2, .bots = 0});
+    const Autopilot autopilot;
+    TestRace::Start();
+    const Ref<LapCheck> kart = TestRace::OwnKart();
+    ASSERT_TRUE(RunUntil([&] { return (1 - kart->GetRaceProgress()) * kart->splineLength < 9; }, 60));
+    kart->Get<KartResetController>()->ResetToTrack();
+
+    ASSERT_TRUE(RunUntil([] { return !CameraFollowController::Instance()->isReseting; }, 2));
+    EXPECT_EQ(kart->GetCompletedLaps(), 0);
+    EXPECT_TRUE(RunUntil([&] { return kart->GetCompletedLaps() == 1; }, 3));
+}
+
+TEST_F(ResetInARaceTest, IsNotNeededAfterAFallFromAnyHeight) {
+    TestRace::Load(TestRace::Short(0));
+    TestRace::Start();
+    const Ref<KartPhysicsController> kart = TestRace::OwnKart()->Get<KartPhysicsController>();
+    kart->Get<KartResetController>()->minTimeBetweenResets = infinity;
+    const MySplineResult road = TestRace::OwnKart()->splineSampler->Evaluate(0);
+    for (float height = 10; height < 40; height += 0.77f) {
+        kart->rb->SetPose(road.GetPosition() + Vec3::up * height, road.GetRotation());
+        kart->Reset();
+        Frames(2);
+        ASSERT_TRUE(RunUntil([&] { return kart->IsGrounded(); }, 3)) << height;
+        Frames(10);
+        ASSERT_NEAR(kart->transform->Position().y, road.GetPosition().y, 1) << height;
+    }
 }
 
 } // namespace

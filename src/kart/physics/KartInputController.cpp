@@ -31,6 +31,8 @@ constexpr float faintestSteering = 0.01f;
 void KartInputController::Describe(Description<KartInputController>& d) {
     d.Field("inputStartIntensity", &KartInputController::inputStartIntensity);
     d.Field("inputDelay", &KartInputController::inputDelay);
+    d.Field("keyStartIntensity", &KartInputController::keyStartIntensity);
+    d.Field("keyDelay", &KartInputController::keyDelay);
     d.Field("gyroDeadzone", &KartInputController::gyroDeadzone);
     d.Field("steerIgnoreTime", &KartInputController::steerIgnoreTime);
 }
@@ -116,7 +118,7 @@ void KartInputController::Steer(float frameTime) {
         return;
 
     const float startDampen = Clamp01((steerIgnoreTimer - steerIgnoreTime) * 2);
-    const bool pressed = useTiltControls ? ReadTilt(startDampen) : ReadKeys(startDampen) || ReadTouches(startDampen);
+    const bool pressed = useTiltControls ? ReadTilt() : ReadKeys(startDampen) || ReadTouches(startDampen);
     physicsSettings->SteerInput = Lerp(physicsSettings->SteerInput, steerInputTo, (pressed ? 15 : 30) * frameTime);
     // A drift pushes outwards until the steering is exactly 0, which fading alone reaches only at low frame rates.
     if (!pressed && std::abs(physicsSettings->SteerInput) < faintestSteering)
@@ -125,11 +127,12 @@ void KartInputController::Steer(float frameTime) {
     lastSteerInput = steerInputTo;
 }
 
-bool KartInputController::ReadTilt(float startDampen) {
+bool KartInputController::ReadTilt() {
     const float tilt = Input::Gravity().x;
     if (std::abs(tilt) <= gyroDeadzone)
         return false;
-    Turn(tilt < 0, startDampen);
+    Turn(tilt < 0);
+    physicsSettings->SteeringMultiplier = Clamp01(gyroSteeringWithDeadzone() * gyroSensMultiplier);
     return true;
 }
 
@@ -139,9 +142,11 @@ bool KartInputController::ReadTouches(float startDampen) {
     for (const Touch& touch : Input::Touches())
         if (touch.position.y < steeringAreaHeight * screen.y && !Ui::IsOver(touch))
             left = touch.position.x < screen.x / 2;
-    if (left)
-        Turn(*left, startDampen);
-    return left.has_value();
+    if (!left)
+        return false;
+    Turn(*left);
+    physicsSettings->SteeringMultiplier = Grown(inputStartIntensity, inputDelay) * startDampen;
+    return true;
 }
 
 bool KartInputController::ReadKeys(float startDampen) {
@@ -152,21 +157,19 @@ bool KartInputController::ReadKeys(float startDampen) {
         leftKeyIsOlder = left;
     if (!left && !right)
         return false;
-    Turn(left && right ? !leftKeyIsOlder : left, startDampen);
+    Turn(left && right ? !leftKeyIsOlder : left);
+    physicsSettings->SteeringMultiplier = Grown(keyStartIntensity, keyDelay) * startDampen;
     return true;
 }
 
-void KartInputController::Turn(bool left, float startDampen) {
-    SetSteering(left != mirrorInput ? -1 : 1, startDampen);
+void KartInputController::Turn(bool left) {
+    steerInputTo = left != mirrorInput ? -1 : 1;
+    if (lastSteerInput * steerInputTo < 0)
+        sameInputTimer = 0;
 }
 
-void KartInputController::SetSteering(float side, float startDampen) {
-    if (lastSteerInput * side < 0)
-        sameInputTimer = 0;
-    steerInputTo = side;
-    physicsSettings->SteeringMultiplier =
-        useTiltControls ? Clamp01(gyroSteeringWithDeadzone() * gyroSensMultiplier)
-                        : Lerp(inputStartIntensity, 1.0f, sameInputTimer / inputDelay) * startDampen;
+float KartInputController::Grown(float startIntensity, float delay) const {
+    return Lerp(startIntensity, 1.0f, sameInputTimer / delay);
 }
 
 void KartInputController::RunTimers(bool steering, float frameTime) {

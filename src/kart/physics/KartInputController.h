@@ -18,12 +18,6 @@ public:
     void OnDisable() override;
     void OnFrame() override;
 
-    /// As seen on the screen: on a mirrored track the kart turns the other way.
-    void TurnLeft(float startDampen) { Turn(true, startDampen); }
-    void TurnRight(float startDampen) { Turn(false, startDampen); }
-    void SetSteeringLeft(float startDampen) { SetSteering(-1, startDampen); }
-    void SetSteeringRight(float startDampen) { SetSteering(1, startDampen); }
-
     /// Hands the kart to its computer driver.
     void EnableAI(bool setSpectate);
 
@@ -38,6 +32,9 @@ public:
     /// The strength that a touch begins with, and the seconds in which it grows to full.
     float inputStartIntensity = 0.3f;
     float inputDelay = 1;
+    /// The same for a key, which players tap where a thumb would rest.
+    float keyStartIntensity = 0.65f;
+    float keyDelay = 0.4f;
     float gyroDeadzone = 0.1f;
     /// The thumb that held the throttle at the start must not steer.
     float steerIgnoreTime = 1;
@@ -48,11 +45,12 @@ private:
     void OnPlayerFinished(Ref<LapCheck> lapCheck);
     bool IsComputerDriven() const;
     void Steer(float frameTime);
-    bool ReadTilt(float startDampen);
+    bool ReadTilt();
     bool ReadTouches(float startDampen);
     bool ReadKeys(float startDampen);
-    void Turn(bool left, float startDampen);
-    void SetSteering(float side, float startDampen);
+    float Grown(float startIntensity, float delay) const;
+    /// As seen on the screen: on a mirrored track the kart turns the other way.
+    void Turn(bool left);
     void RunTimers(bool steering, float frameTime);
 
     Ref<KartPhysicsSettings> physicsSettings;

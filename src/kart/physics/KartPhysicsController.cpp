@@ -31,6 +31,10 @@ constexpr float gripStepsPerSecond = 50;
 /// From this speed on a step is long enough to carry a kart through thin things.
 constexpr float sweepSpeed = 60;
 constexpr float sweepClearance = 2.3f;
+/// How far a kart may dip into the ground, from where its wheels still find it and lift it out.
+constexpr float deepestDip = 0.1f;
+/// The cosine of the steepest slope that stops a kart; what is steeper is left to the walls.
+constexpr float leastSlopeCosine = 0.6f;
 /// Seconds in which a bumped kart cannot be bumped again.
 constexpr float bumpTime = 0.6f;
 
@@ -181,11 +185,13 @@ Vec3 KartPhysicsController::GetGroundNormal() const {
 void KartPhysicsController::DoFinalMove() {
     if (velocityMagnitude > sweepSpeed)
         SweepAhead();
+    StopAtGround();
     rb->MoveTo(engineRunning ? positionTo + aiTightFollow : transform->Position(), finalRotation);
     UpdateValues();
 }
 
 void KartPhysicsController::DoFinalMoveSimple() {
+    StopAtGround();
     rb->SetPose(positionTo, finalRotation);
     UpdateValues();
 }
@@ -197,6 +203,20 @@ void KartPhysicsController::SweepAhead() {
         velocity *= 0.5f;
         positionTo = hit->point - Normalise(travel) * sweepClearance;
     }
+}
+
+// The wheels only reach so far: in a long fall, or into a steep ramp, one step would carry them beyond the ground.
+void KartPhysicsController::StopAtGround() {
+    const WheelController& wheel = *wheels.front();
+    const Vec3 from = transform->Position() + transformUp * wheel.length;
+    const Vec3 to = positionTo + transformUp * deepestDip;
+    const std::optional<Plane> ground = wheel.GroundBetween(from, to);
+    if (!ground || std::max(ground->normal.y, Dot(ground->normal, transformUp)) < leastSlopeCosine)
+        return;
+    positionTo -= ground->normal * ground->Distance(to);
+    velocity -= ground->normal * std::min(0.0f, Dot(velocity, ground->normal));
+    // Else its nose would stay buried in a ramp, where the front wheels find nothing to turn it by.
+    finalRotation = Slerp(finalRotation, FromTo(transformUp, ground->normal) * finalRotation, 0.5f);
 }
 
 // The second half of a step

@@ -130,6 +130,7 @@ private:
     void KeepAboveGround(float gravity, float dt);
     void LevelInAir(float dt);
     void SweepAhead();
+    void StopAtGround();
     void Accelerate(float dt);
     void ApplyGrip(float dt);
     void LimitSpeed(float dt);

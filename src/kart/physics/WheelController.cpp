@@ -68,6 +68,15 @@ void WheelController::ManualFixedUpdate() {
     RecordMiss(position - up * length);
 }
 
+std::optional<Plane> WheelController::GroundBetween(Vec3 from, Vec3 to) const {
+    if (useEngineRaycasts) {
+        const std::optional<Hit> hit = Physics::Segment(from, to, layerMask);
+        return hit ? std::optional(Plane::Through(hit->point, hit->normal)) : std::nullopt;
+    }
+    OptimizedRaycast::RaycastHit hit;
+    return Raycast::DoSweep(from, to, hit) ? std::optional(Plane::Through(hit.point, hit.normal)) : std::nullopt;
+}
+
 bool WheelController::ProbeEngine(Vec3 start, Vec3 up) {
     const std::optional<Hit> hit = Physics::Ray(start, -up, 2 * length, layerMask);
     wheelData.hitInfo.triangle = nullptr;

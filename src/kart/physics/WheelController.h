@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/math/Shapes.h"
 #include "engine/scene/SceneObject.h"
 #include "kart/track/Raycast.h"
 
@@ -29,6 +30,8 @@ public:
     static void Describe(Description<WheelController>& d);
 
     void ManualFixedUpdate();
+    /// Where any short line enters the ground that this wheel drives on.
+    std::optional<Plane> GroundBetween(Vec3 from, Vec3 to) const;
     bool IsGrounded() const { return wheelData.grounded; }
     void ToggleRaycast() { useEngineRaycasts = !useEngineRaycasts; }
 

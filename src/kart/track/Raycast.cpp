@@ -53,6 +53,19 @@ bool Enters(const Triangle& triangle, Vec3 start, Vec3 end, float reach, Raycast
     return true;
 }
 
+/// Keeps `hit` unless one of the triangles is entered sooner.
+void FindNearest(std::span<const std::uint16_t> indices, Vec3 start, Vec3 end, RaycastHit& hit) {
+    for (const std::uint16_t index : indices) {
+        const Triangle& triangle = triangles[index];
+        if (!Enters(triangle, start, end, hit.distance, hit))
+            continue;
+        hit.triangle = &triangle;
+        hit.normal = triangle.p.n;
+        if (!triangle.hasTrianglesOnTop)
+            break;
+    }
+}
+
 } // namespace
 
 std::vector<Triangle> GatherTriangles(std::vector<Ref<MeshColliderGUID>> markers) {
@@ -96,15 +109,17 @@ bool Raycast::DoRaycast(Vec3 start, Vec3 end, RaycastHit& hit) {
         return true;
 
     hit = {.distance = noDistance};
-    for (const std::uint16_t index : triangleContainer.GetTriangleIndices(start)) {
-        const Triangle& triangle = triangles[index];
-        if (!Enters(triangle, start, end, hit.distance, hit))
-            continue;
-        hit.triangle = &triangle;
-        hit.normal = triangle.p.n;
-        if (!triangle.hasTrianglesOnTop)
-            break;
-    }
+    FindNearest(triangleContainer.GetTriangleIndices(start), start, end, hit);
+    return hit.triangle != nullptr;
+}
+
+bool Raycast::DoSweep(Vec3 start, Vec3 end, RaycastHit& hit) {
+    hit = {.distance = noDistance};
+    const std::span underStart = triangleContainer.GetTriangleIndices(start),
+                    underEnd = triangleContainer.GetTriangleIndices(end);
+    FindNearest(underStart, start, end, hit);
+    if (underEnd.data() != underStart.data())
+        FindNearest(underEnd, start, end, hit);
     return hit.triangle != nullptr;
 }
 

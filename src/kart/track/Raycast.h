@@ -33,6 +33,8 @@ public:
 
     /// Finds the nearest triangle that the segment enters from the front.
     static bool DoRaycast(Vec3 start, Vec3 end, RaycastHit& hit);
+    /// The same for a segment of a few metres in any direction: it looks under both its ends.
+    static bool DoSweep(Vec3 start, Vec3 end, RaycastHit& hit);
     /// Only crosses the endless plane of the triangle in `hit`.
     static bool DoQuickRaycast(Vec3 start, Vec3 end, RaycastHit& hit);
     /// `t` tells how far along the ray the plane lies; 0 for a ray that runs with the plane's normal.
