@@ -20,6 +20,8 @@ if(VANTOR_SANITIZE)
     # The checks left out double the time of the build and find what the address checks find.
     set(checks -fsanitize=address,undefined -fno-sanitize=null,alignment,vptr,object-size -fno-sanitize-recover=all)
     add_compile_options(-O1 -fno-omit-frame-pointer ${checks})
+    # Only this build, which CI makes, stops at a warning: a newer compiler must not keep anybody from playing.
+    add_compile_options(-Werror)
     add_compile_definitions(VANTOR_SANITIZE)
     add_link_options(${checks})
 else()
