@@ -74,7 +74,7 @@ TEST_F(Account, OutlivesGameAndServer) {
 
 TEST_F(Account, KeepsTheKartThatWasChosenButNeverRaced) {
     OpenScene("mainmenu");
-    Frames(2);
+    Frames(25);
     Display::Press(Key::Right);
     Display::Press(Key::Right);
     ASSERT_TRUE(RunUntilReally([] { return !Backend::Instance()->IsSaving(); }));

@@ -171,7 +171,9 @@ TEST_F(Results, ARefusedNameIsTakenBack) {
     Frames();
     PopupManager::Instance()->CurrentOpenPopup()->OkButton();
     EXPECT_EQ(Rows()[0]->name->GetText(), "Player the *****");
-    EXPECT_TRUE(RunUntil([] { return Display::Shows("That name could not be saved."); }));
+    EXPECT_TRUE(RunUntil([] {
+        return PopupManager::Instance()->IsPopupActiveWithHeaderAndContent("Server error", "could not be saved");
+    }));
     EXPECT_EQ(Rows()[0]->name->GetText(), "Player");
     EXPECT_THAT(TakeErrors(), testing::Contains(HasSubstr("ErrorPopup")));
 }

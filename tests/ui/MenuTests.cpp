@@ -16,7 +16,7 @@ using MainMenu = GameTest;
 
 TEST_F(MainMenu, RacesTheKartThatIsOnShowOnTheChosenTrack) {
     OpenScene("mainmenu");
-    Frames(2);
+    Frames(25);
     Display::Press(Key::Left);
     Display::Press(Key::Down);
     const std::string lastKart = KartManager::Instance()->karts.back()->kartID;
@@ -32,7 +32,7 @@ TEST_F(MainMenu, RacesTheKartThatIsOnShowOnTheChosenTrack) {
 
 TEST_F(MainMenu, AsksBeforeItQuitsAndKeysStayWithTheQuestion) {
     OpenScene("mainmenu");
-    Frames(2);
+    Frames(25);
     Display::Press(Key::Escape);
     Display::Press(Key::Right);
     EXPECT_EQ(KartManager::Instance()->SelectedKartIndex(), 0);

@@ -11,6 +11,7 @@
 #include "net/room/Player.h"
 #include "presentation/characters/CharacterBuilder.h"
 #include "race/core/LapCheck.h"
+#include "ui/menu/MenuLink.h"
 #include "ui/menu/MenuStateController.h"
 #include "weapons/core/WeaponController.h"
 
@@ -199,7 +200,7 @@ void PlayerDataHelper::OnAwake() {
     MenuStateController::OnMenuStateChanged.Add(this, &PlayerDataHelper::OnMenuStateChanged);
     MenuStateController::OnBackButton.Add(this, &PlayerDataHelper::OnBackButton);
     MenuStateController::OnGarageForward.Add(this, &PlayerDataHelper::OnGarageForward);
-    MenuStateController::OnMenuStartRace.Add(this, &PlayerDataHelper::OnSavePoint);
+    MenuLink::OnMenuStartRace.Add(this, &PlayerDataHelper::OnSavePoint);
     GameHelper::OnGameFinished.Add(this, &PlayerDataHelper::OnGameFinished);
 }
 

@@ -32,6 +32,10 @@ void KeyShortcut::OnDisable() {
     HideHoldBar();
 }
 
+bool KeyShortcut::HasTakenKey() {
+    return lastUsedFrame == Time::Frame();
+}
+
 bool KeyShortcut::CanPress() const {
     const Ref<LevelManager>& levels = LevelManager::Instance();
     const Ref<PopupManager>& popups = PopupManager::Instance();

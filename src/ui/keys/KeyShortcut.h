@@ -13,6 +13,8 @@ public:
     static void Describe(Description<KeyShortcut>& d);
     void OnFrame() override;
     void OnDisable() override;
+    /// Whether a key has pressed a button in this frame.
+    static bool HasTakenKey();
 
     std::vector<Key> keys;
     /// For what a slip of the finger must not do: the key has to stay down for so many real seconds.

@@ -1,45 +1,378 @@
 #include "ui/menu/MenuStateController.h"
 
+#include "backend/player/User.h"
+#include "core/actions/ActionHandler.h"
+#include "core/widgets/AnimatedButton.h"
 #include "engine/assets/Assets.h"
+#include "engine/assets/Content.h"
 #include "engine/describe/Description.h"
 #include "engine/device/Device.h"
 #include "engine/documents/Texts.h"
+#include "engine/interface/Canvas.h"
+#include "engine/interface/Image.h"
+#include "engine/render/Sprite.h"
+#include "engine/time/Time.h"
+#include "garage/KartUnlockMenuController.h"
+#include "matchmaking/custom/CustomRaceHelper.h"
+#include "net/game/GameHelper.h"
+#include "progression/career/CareerDefs.h"
+#include "progression/career/FtueCupController.h"
+#include "race/core/GameManager.h"
+#include "race/core/LevelManager.h"
+#include "race/ui/RaceGoalManager.h"
+#include "ui/keys/KeyShortcut.h"
+#include "ui/menu/MenuDisplay.h"
+#include "ui/menu/MenuLink.h"
+#include "ui/menu/OnlineRequirement.h"
+#include "ui/menu/TabController.h"
 #include "ui/popups/PopupManager.h"
+#include "ui/tutorial/MenuTutorialController.h"
 
-void MenuStateController::Describe(Description<MenuStateController>& d) {
-    d.Field("defaultMenuState", &MenuStateController::defaultMenuState);
-    d.Field("menuStateRoot", &MenuStateController::menuStateRoot);
-    d.Method("OpenMenu", &MenuStateController::OpenMenu);
-    d.Method("BackInHierarchy", &MenuStateController::BackInHierarchy);
+using enum Tessaly::EasingType;
+
+namespace {
+
+/// Screens come from this size, and go to it.
+constexpr Vec3 fadedScale{1.1f, 1.1f, 1.1f};
+
+std::string MenuStatePath(const std::string& id) {
+    return "MenuStates/" + id;
 }
 
-void MenuStateController::OnStart() {
-    OpenMenu(nextStart.empty() ? defaultMenuState : std::exchange(nextStart, {}));
+/// A career level that is raced online stays one along this way only.
+bool LeadsToOnlineRace(const std::string& id) {
+    return id == "GARAGE" || id == "GARAGE_FORWARD" || id == "MATCHMAKING";
 }
 
-void MenuStateController::OpenMenu(const std::string& id) {
-    if (!menuStates.contains(id)) {
-        const Ref<SceneObject> original = Assets::Load<SceneObject>("MenuStates/" + id);
-        if (!original) {
-            Log::Error("Menustate not found! " + id);
-            return;
-        }
-        menuStates[id] = SceneObject::Create(original, menuStateRoot);
-    }
-    currentMenuState = id;
-    for (const auto& [each, screen] : menuStates)
-        screen->SetActive(each == id);
-    OnMenuStateChanged.Raise(id);
+bool IsInCustomRoom() {
+    return CustomRaceHelper::IsCustomRace && GameHelper::Instance()->IsMultiplayerRoom();
 }
 
-void MenuStateController::BackInHierarchy() {
-    OnBackButton.Raise(currentMenuState);
-    if (!IsMenuStateOpen(defaultMenuState)) {
-        OpenMenu(defaultMenuState);
-        return;
-    }
+void StartOnSelectedTrack(GameType type, const std::string& returnTo) {
+    LevelManager& levels = *LevelManager::Instance();
+    levels.RandomizeLevel();
+    levels.LoadSelected(type);
+    MenuStateController::nextStart = returnTo;
+}
+
+void StartCareerRace() {
+    if (FtueCupController::Instance()->IsFtueCupFinished())
+        MenuStateController::nextStart = "CAREER_LEVELS";
+    LevelManager::Instance()->Load(GameManager::careerLevel->trackID, GameManager::careerLevel->gameType);
+}
+
+/// False for an id that starts no race.
+bool RunRaceCommand(const std::string& id) {
+    if (id == "START_TIME_TRIAL")
+        StartOnSelectedTrack(GameType::TIME_TRIAL, "TIME_TRIAL");
+    else if (id == "START_SINGLE_RACE")
+        StartOnSelectedTrack(GameType::SINGLE_PLAYER, "SINGLE_RACE");
+    else if (id == "START_CAREER_RACE")
+        StartCareerRace();
+    else
+        return false;
+    return true;
+}
+
+void AskToQuit() {
     PopupManager::Instance()->TextPopup(Texts::Of("POPUP_CONTENT_EXIT"), Texts::Of("POPUP_TITLE_EXIT"), [](bool ok) {
         if (ok)
             Device::Quit();
     });
+}
+
+/// Empty, with an error in the log, if nothing lies behind the screen. The remembered way serves once.
+std::string TakeWayBack(MenuStateItem& state) {
+    if (state.isMultiLink && !state.previousID.empty()) {
+        Log::Info("multilink back: " + state.previousID);
+        return std::exchange(state.previousID, {});
+    }
+    if (!state.parentID.empty())
+        Log::Info((state.isMultiLink ? "multilink default: " : "singlelink parent: ") + state.parentID);
+    else if (state.isMultiLink)
+        Log::Error("can't go back in hierarchy, multi link previous and parent null");
+    else
+        Log::Error("can't go back in hierarchy, single link menu parent null, current menuItem ID: " + state.ID);
+    return state.parentID;
+}
+
+} // namespace
+
+void MenuStateController::Describe(Description<MenuStateController>& d) {
+    d.Field("menuStateRoot", &MenuStateController::menuStateRoot);
+    d.Field("menuTabs", &MenuStateController::menuTabs);
+    d.Field("topBarCurrencies", &MenuStateController::topBarCurrencies);
+    d.Field("topBarWindow", &MenuStateController::topBarWindow);
+    d.Field("currencyMenuLinks", &MenuStateController::currencyMenuLinks);
+    d.Field("backgroundImage1", &MenuStateController::backgroundImage1);
+    d.Field("backgroundImage2", &MenuStateController::backgroundImage2);
+    d.Field("BackButton", &MenuStateController::BackButton);
+    d.Field("garage", &MenuStateController::garage);
+    d.Field("chestDisplay", &MenuStateController::chestDisplay);
+    d.Field("matchmakingDisplay", &MenuStateController::matchmakingDisplay);
+    d.Field("animationLength", &MenuStateController::animationLength);
+}
+
+void MenuStateController::OnCreate() {
+    instance = this;
+    GatherBarButtons();
+    menuTabs->OnTabSelected.Add(this, &MenuStateController::OnTabItemSelected);
+}
+
+void MenuStateController::OnStart() {
+    if (IsInCustomRoom()) {
+        OpenMenu("CUSTOM_RACE_LOBBY");
+        return;
+    }
+    if (!nextStart.empty())
+        startMenuState = std::exchange(nextStart, {});
+    OpenMenu(startMenuState);
+    // A first screen that was refused must not leave the player in an empty menu.
+    if (currentMenuState.empty())
+        OpenMenu(defaultMenuState);
+}
+
+// Late, so that a button with the same key has had its turn.
+void MenuStateController::OnLateFrame() {
+    if (!Input::KeyPressed(Key::Escape) || KeyShortcut::HasTakenKey() || LevelManager::Instance()->IsLoading())
+        return;
+    const Ref<MenuTutorialController>& tutorial = MenuTutorialController::Instance();
+    const Ref<MenuStateItem> current = GetMenuState(currentMenuState);
+    const bool isLocked = current && (current->DisableBackButton || currentMenuState == "CHEST_OPEN");
+    if (!isLocked && !(tutorial && tutorial->IsTutorial()))
+        BackInHierarchy();
+}
+
+bool MenuStateController::HasTemplate(const std::string& id) {
+    return Content::Exists(MenuStatePath(id) + ".json");
+}
+
+bool MenuStateController::LoadMenuState(const std::string& id) {
+    if (menuStates.Has(id))
+        return false;
+    if (!HasTemplate(id)) {
+        Log::Error("menustate not found in resources!");
+        return true;
+    }
+    const Ref<SceneObject> original = Assets::Load<SceneObject>(MenuStatePath(id));
+    // It must not wake before it is the current screen, and it may yet be refused.
+    original->SetActive(false);
+    const Ref<SceneObject> screen = SceneObject::Create(original, menuStateRoot);
+    if (!screen->Get<CanvasGroup>())
+        screen->Add<CanvasGroup>();
+    const Ref<MenuStateItem> state = screen->Get<MenuStateItem>();
+    menuStates[state->ID] = state;
+    Log::Info("loaded menu state from resources");
+    return true;
+}
+
+Ref<MenuStateItem> MenuStateController::GetMenuState(const std::string& id) const {
+    const Ref<MenuStateItem>* state = menuStates.Find(id);
+    return state ? *state : nullptr;
+}
+
+bool MenuStateController::IsMenuStateOpen(const std::string& id) const {
+    const Ref<MenuStateItem> state = GetMenuState(id);
+    return state && state->object->ActiveInHierarchy();
+}
+
+float MenuStateController::MenuTime() const {
+    return static_cast<float>((Time::UtcNow() - menuChanged).TotalSeconds());
+}
+
+void MenuStateController::OpenMenu(const std::string& id, std::optional<MenuStateType> type) {
+    if (IsInCustomRoom() && !CustomRaceHelper::IsMenuStateAllowed(id)) {
+        AskToLeaveRoom(id, type);
+        return;
+    }
+    if (!LeadsToOnlineRace(id))
+        RaceGoalManager::Instance()->isMultiplayerCareer = false;
+    OpenMenuState(id, type);
+}
+
+void MenuStateController::AskToLeaveRoom(const std::string& id, std::optional<MenuStateType> type) {
+    const auto currentState = [] { return instance ? instance->GetMenuState(instance->currentMenuState) : nullptr; };
+    const auto onAnswer = [=](bool leaves) {
+        if (!leaves)
+            return;
+        if (const Ref<MenuStateItem> left = currentState())
+            left->SetPrevious(left->ID);
+        RaceGoalManager::Instance()->isMultiplayerCareer = false;
+        OpenMenuState(id, type);
+        if (const Ref<MenuStateItem> entered = currentState())
+            entered->previousID = defaultMenuState;
+        GameHelper::Instance()->Disconnect(DisconnectReason::GRACEFUL);
+    };
+    PopupManager::Instance()->ConfirmationPopup(Texts::Of("POPUP_CONTENT_LEAVEROOM"),
+                                                Texts::Of("POPUP_TITLE_LEAVEROOM"), onAnswer);
+}
+
+void MenuStateController::OpenMenuState(std::string id, std::optional<MenuStateType> type) {
+    Log::Info("Opening menu state: " + id);
+    if (instance && instance->openingMenu) {
+        instance->menuQueue = id;
+        return;
+    }
+    if (id == "HOME" || (id == "CLAN_MENU" && !User::Me()->HasClan()))
+        id = defaultMenuState;
+    nextStart.clear();
+    if (id == "GARAGE_FORWARD" && instance) {
+        OnGarageForward.Raise();
+        id = instance->garageForwardMenuState;
+    }
+    if (RunRaceCommand(id))
+        return;
+    if (id == "MATCHMAKING")
+        nextStart = defaultMenuState;
+
+    if (id == "CLAN_OPEN")
+        OpenMenu(User::Me()->HasClan() ? "CLAN_MENU" : "CLAN_MENU_SEARCH");
+    else if (!instance)
+        OpenFromOutside(id);
+    else if (const Ref<MenuStateItem> state = instance->Admit(id))
+        instance->ChangeTo(*state, type.value_or(state->type));
+}
+
+void MenuStateController::OpenFromOutside(const std::string& id) {
+    nextStart = id;
+    if (!LevelManager::Instance()->IsLoading())
+        LevelManager::Instance()->LoadMenu();
+}
+
+Ref<MenuStateItem> MenuStateController::Admit(const std::string& id) {
+    if (id == currentMenuState) {
+        Log::Warning("Tried to open the same menu that is currently open");
+        return {};
+    }
+    LoadMenuState(id);
+    const Ref<MenuStateItem> state = GetMenuState(id);
+    if (!state)
+        Log::Error("Menustate not found! " + id);
+    else if (state->requireBackendLogin && !RequireBackend())
+        return {};
+    return state;
+}
+
+void MenuStateController::ChangeTo(MenuStateItem& state, MenuStateType type) {
+    openingMenu = true;
+    menuChanged = Time::UtcNow();
+    previousMenuState = std::exchange(currentMenuState, state.ID);
+    preventNav = type == MenuStateType::NO_NAV;
+    // Before anything is called that could throw: the animation's end is what frees the menu again.
+    AnimateChange(state);
+
+    menuTabs->UpdateSelected(currentMenuState);
+    ActivateChangingStates();
+    RecordWayBack(state);
+    ShowBars(type);
+    ShowDisplays(state);
+    OnBeforeMenuStateChanged.Raise(currentMenuState, previousMenuState);
+    if (currentMenuState == defaultMenuState)
+        for (const auto& [id, each] : menuStates)
+            each->previousID.clear();
+}
+
+void MenuStateController::ActivateChangingStates() {
+    // A copy, since a screen that wakes may load another.
+    for (const auto& [id, state] : OrderedMap(menuStates)) {
+        const bool isActive = id == currentMenuState || id == previousMenuState;
+        state->object->SetActive(isActive);
+        if (isActive && state->backgroundSprite) {
+            backgroundImage1->SetSprite(state->backgroundSprite);
+            backgroundImage2->SetSprite(state->backgroundSprite);
+        }
+    }
+}
+
+void MenuStateController::RecordWayBack(MenuStateItem& state) {
+    const Ref<MenuStateItem> previous = GetMenuState(previousMenuState);
+    if (previous && previous->previousID == state.ID) {
+        previous->previousID.clear();
+        Log::Warning(
+            fmt::format("Reset previous, was same than them menu we are opening {} {}", previous->ID, state.ID));
+    }
+    state.SetPrevious(previous && !previous->canBeReturnedTo ? previous->previousID : previousMenuState);
+}
+
+void MenuStateController::ShowDisplays(const MenuStateItem& state) {
+    const std::pair<Ref<MenuDisplay>, bool> displays[] = {{garage, state.showGarage},
+                                                          {chestDisplay, state.showChestDisplay},
+                                                          {matchmakingDisplay, state.showMatchmakingDisplay}};
+    for (const auto& [display, isShown] : displays) {
+        if (display && isShown)
+            display->Open(state.ID);
+        else if (display)
+            display->Close();
+    }
+}
+
+void MenuStateController::AnimateChange(const MenuStateItem& state) {
+    constexpr float settlingTime = 0.01f;
+    Tessaly::ActionHandler& actions = *Get<Tessaly::ActionHandler>();
+    actions.ClearActions();
+    const Ref<CanvasGroup> root = InParents<CanvasGroup>();
+    root->SetInteractable(false);
+    SetBarButtonsInteractable(false);
+
+    const Ref<MenuStateItem> previous = GetMenuState(previousMenuState);
+    const Ref<SceneObject> closing = previous ? previous->object : nullptr;
+    actions.ScaleTo(closing, Vec3::one, fadedScale, animationLength, SINE_OUT);
+    actions.FadeTo(closing, 1, 0, animationLength, SINE_OUT)->Func([closing, root] {
+        if (closing)
+            closing->SetActive(false);
+        root->SetInteractable(true);
+    });
+
+    actions.Delay(animationLength)->FadeTo(state.object, 0, 1, animationLength, SINE_OUT);
+    actions.Delay(animationLength)
+        ->ScaleTo(state.object, fadedScale, Vec3::one, animationLength, SINE_OUT)
+        ->Delay(settlingTime)
+        ->Func([this] { EndChange(); });
+    actions.Delay(animationLength + Time::Delta())->Func([this] { Guarded("FireEvent", [this] { FireEvent(); }); });
+}
+
+void MenuStateController::FireEvent() {
+    ShowUnlockedKart();
+    OnMenuStateClosed.Raise(previousMenuState);
+    OnMenuStateChanged.Raise(currentMenuState);
+}
+
+void MenuStateController::ShowUnlockedKart() {
+    User& me = *User::Me();
+    if (!me.UnlockedCar.empty())
+        KartUnlockMenuController::unlockedKart = me.UnlockedCar;
+    if (KartUnlockMenuController::unlockedKart.empty())
+        return;
+    if (currentMenuState == "CHEST_OPEN") {
+        Log::Error("ignoring KART_UNLOCKED because menu state is " + currentMenuState);
+        return;
+    }
+    OpenMenu("KART_UNLOCKED");
+    me.UnlockedCar.clear();
+}
+
+void MenuStateController::EndChange() {
+    openingMenu = false;
+    SetBarButtonsInteractable(true);
+    if (const std::optional<std::string> next = std::exchange(menuQueue, std::nullopt))
+        OpenMenu(*next);
+}
+
+void MenuStateController::BackInHierarchy() {
+    OnBackButton.Raise(currentMenuState);
+    const Ref<MenuStateItem> current = GetMenuState(currentMenuState);
+    PopupManager& popups = *PopupManager::Instance();
+    if (!current || popups.IsForcedPopup())
+        return;
+    if (popups.IsPopupActive())
+        popups.ClosePopup();
+    else if (currentMenuState == defaultMenuState)
+        AskToQuit();
+    else if (const std::string target = TakeWayBack(*current); !target.empty())
+        OpenMenu(target);
+}
+
+void MenuStateController::OnTabItemSelected(int, const Ref<TabItemController>& tab) {
+    if (const Ref<MenuLink> link = tab->Get<MenuLink>())
+        link->ActivateLink();
 }

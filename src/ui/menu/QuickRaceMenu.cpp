@@ -12,6 +12,7 @@
 #include "kart/data/KartStatsDef.h"
 #include "race/core/LevelManager.h"
 #include "race/core/RaceRequest.h"
+#include "ui/menu/MenuLink.h"
 #include "ui/menu/MenuStateController.h"
 
 #include <algorithm>
@@ -84,7 +85,7 @@ void QuickRaceMenu::StepRivals(int steps) {
 }
 
 void QuickRaceMenu::Race() {
-    MenuStateController::OnMenuStartRace.Raise();
+    MenuLink::OnMenuStartRace.Raise();
     StartRace({.laps = settings.lapCount, .bots = settings.botCount});
 }
 

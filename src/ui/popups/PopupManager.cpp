@@ -1,88 +1,169 @@
 #include "ui/popups/PopupManager.h"
 
+#include "core/TextUtility.h"
 #include "core/actions/ActionHandler.h"
 #include "engine/assets/Assets.h"
+#include "engine/assets/Content.h"
 #include "engine/describe/Description.h"
 #include "engine/interface/Canvas.h"
 #include "engine/interface/Ui.h"
 #include "engine/interface/controls/TextInput.h"
 #include "engine/interface/text/Text.h"
+#include "engine/time/Time.h"
+#include "startup/splash/VersionText.h"
+#include "ui/popups/PopupAnimator.h"
 
 using enum Tessaly::EasingType;
 
 namespace {
 
 constexpr float animationTime = 0.18f;
+constexpr float closingTime = 0.23f;
 constexpr Vec3 hiddenScale{1.2f, 1.2f, 1.2f};
+/// Below this time scale the game counts as paused.
+constexpr float pausedTimeScale = 0.1f;
+
+std::string PopupPath(const std::string& name) {
+    return "Popups/" + name;
+}
 
 } // namespace
 
 void PopupManager::Describe(Description<PopupManager>& d) {
     d.Field("overlay", &PopupManager::overlay);
+    d.Field("popupBG", &PopupManager::popupBG);
     d.Field("popupRoot", &PopupManager::popupRoot);
+    d.Field("AnimationCurve", &PopupManager::AnimationCurve);
+    d.Field("AnimationCurveShopItems", &PopupManager::AnimationCurveShopItems);
+    d.Field("AnimationSpeed", &PopupManager::AnimationSpeed);
+}
+
+bool PopupManager::HasTemplate(const std::string& name) {
+    return Content::Exists(PopupPath(name) + ".json");
 }
 
 Ref<PopupController> PopupManager::OpenPopup(const std::string& name, OpenCallback onOpen, CloseCallback onClose,
                                              bool isFullScreen) {
-    const Ref<PopupController> popup = FindOrCreate(name);
-    if (!popup)
+    const Ref<SceneObject> original = Assets::Load<SceneObject>(PopupPath(name));
+    if (!original)
         return {};
     for (const Ref<SceneObject>& each : popupRoot->Children())
         each->SetActive(false);
-    if (isFullScreen) {
-        RectTransform& rect = *popup->Get<RectTransform>();
-        rect.SetAnchors(Vec2::zero, Vec2::one);
-        rect.SetOffsets(Vec2::zero, Vec2::zero);
-    }
-    currentOpenPopup = popup;
-    popup->SetCloseCallback(std::move(onClose));
-    overlay->SetInteractable(true);
-    overlay->blocksPointer = true;
-    overlay->object->SetActive(true);
-    popup->object->SetActive(true);
+    Actions().ClearActions();
+    ShowBackdrop();
 
-    Tessaly::ActionHandler& actions = *Get<Tessaly::ActionHandler>();
-    actions.ClearActions();
-    actions.FadeTo(overlay->object, 1, animationTime, EASE_OUT);
-    actions.ScaleTo(popup->object, hiddenScale, Vec3::one, animationTime, EASE_OUT);
+    if (!popupsDict[name]) {
+        const Ref<SceneObject> made = SceneObject::Create(original, popupRoot);
+        made->name = name;
+        popupsDict[name] = made->Get<PopupController>();
+    }
+    const Ref<PopupController> popup = popupsDict[name];
+    // Before anybody hears of it, so that they may close it or open another.
+    currentOpenPopup = popup;
+    popup->SetCloseCallback(std::move(onClose)).EnableCanvasGroup();
+    Present(*popup, isFullScreen);
     if (onOpen)
         onOpen(popup);
+    OnPopupOpened.Raise(name);
     return popup;
 }
 
-void PopupManager::ClosePopup(bool isInstant) {
-    const Ref<PopupController> popup = std::exchange(currentOpenPopup, nullptr);
-    if (!popup)
-        return;
-    overlay->SetInteractable(false);
-    overlay->blocksPointer = false;
+void PopupManager::ShowBackdrop() {
+    constexpr float shownAlpha = 0.9f;
+    const bool isShown = overlay->ActiveSelf() && popupBG->alpha > shownAlpha;
+    overlay->SetActive(true);
+    popupBG->blocksPointer = true;
+    if (isShown)
+        popupBG->alpha = 1;
+    else
+        Actions().FadeTo(popupBG->object, 0, 1, animationTime, EASE_OUT);
+}
 
-    Tessaly::ActionHandler& actions = *Get<Tessaly::ActionHandler>();
-    actions.ClearActions();
-    if (isInstant) {
-        overlay->alpha = 0;
-        overlay->object->SetActive(false);
+void PopupManager::Present(PopupController& popup, bool isFullScreen) {
+    RectTransform& rect = *popup.Get<RectTransform>();
+    if (isFullScreen) {
+        rect.SetAnchors(Vec2::zero, Vec2::one);
+        rect.SetPivot({0.5f, 0.5f});
+        rect.SetOffsets(Vec2::zero, Vec2::zero);
+    } else {
+        rect.SetLocalPosition(Vec3::zero);
+    }
+    rect.SetLocalRotation(Quat::identity);
+    rect.SetLocalScale(Vec3::one);
+    popup.object->SetSiblingIndex(-1);
+
+    Actions().FadeTo(popup.object, 0, 1, animationTime, EASE_OUT);
+    if (!popup.Get<PopupAnimator>())
+        Actions().ScaleTo(popup.object, hiddenScale, Vec3::one, animationTime, EASE_OUT);
+    popup.object->SetActive(true);
+}
+
+void PopupManager::ClosePopup(bool isInstant) {
+    Actions().ClearActions();
+    const Popups closing = ShownPopups();
+    currentOpenPopup = nullptr;
+    if (closing.empty()) {
+        Log::Info("no popups");
+        Hide(closing);
         return;
     }
-    actions.ScaleTo(popup->object, hiddenScale, animationTime, EASE_OUT);
-    actions.FadeTo(overlay->object, 0, animationTime, EASE_OUT)->Disable(overlay->object);
+    popupBG->blocksPointer = false;
+    for (const Ref<PopupController>& popup : closing)
+        popup->DisableCanvasGroup();
+
+    if (isInstant || Time::scale < pausedTimeScale) {
+        Hide(closing);
+    } else {
+        for (const Ref<PopupController>& popup : closing) {
+            Actions().FadeTo(popup->object, 0, animationTime, EASE_OUT);
+            Actions().ScaleTo(popup->object, hiddenScale, animationTime, EASE_OUT);
+        }
+        Actions().FadeTo(popupBG->object, 0, animationTime, EASE_OUT);
+        Actions().Delay(closingTime)->Func([this, closing] { Hide(closing); });
+    }
+    OnPopupClosed.Raise(closing);
+}
+
+void PopupManager::Hide(const Popups& popups) {
+    for (const Ref<PopupController>& popup : popups)
+        if (popup)
+            popup->object->SetActive(false);
+    popupBG->alpha = 0;
+    overlay->SetActive(false);
+}
+
+void PopupManager::DestroyPopups() {
+    popupsDict.clear();
+    currentOpenPopup = nullptr;
+    Actions().ClearActions();
+    for (const Ref<SceneObject>& each : popupRoot->Children())
+        each->Destroy();
+    Hide({});
 }
 
 Ref<PopupController> PopupManager::TextPopup(const std::string& message, const std::string& header,
                                              CloseCallback onClose) {
-    return OpenWithTexts("TextPopup", message, header, std::move(onClose));
+    const Ref<PopupController> popup = OpenWithTexts("TextPopup", message, header, std::move(onClose));
+    popup->EnableOkButton(true).EnableCloseButton(true);
+    return popup;
+}
+
+Ref<PopupController> PopupManager::ConfirmationPopup(const std::string& message, const std::string& header,
+                                                     CloseCallback onClose) {
+    return OpenWithTexts("ConfirmationPopup", message, header, std::move(onClose));
 }
 
 Ref<PopupController> PopupManager::ErrorPopup(const std::string& message, const std::string& header,
                                               CloseCallback onClose) {
-    const Ref<PopupController>& open = currentOpenPopup;
-    if (open && open->header && open->content && open->header->GetText() == header &&
-        open->content->GetText() == message) {
+    if (IsPopupActiveWithHeaderAndContent(header, message)) {
         Log::Error("PopupManager: Refused to open a new popup with the same header/content again!");
         return {};
     }
     Log::Error("ErrorPopup = " + header + ": " + message);
-    return TextPopup(message, header, std::move(onClose));
+    constexpr int versionSize = 80;
+    const std::string version =
+        TextUtility::ColorText(VersionText::GetVersionText(), TextUtility::LightBlueColor, versionSize);
+    return OpenWithTexts("TextPopup", message + "\n\n" + version, header, std::move(onClose));
 }
 
 Ref<PopupController> PopupManager::WaitingPopup(const std::string& message, const std::string& header,
@@ -93,7 +174,7 @@ Ref<PopupController> PopupManager::WaitingPopup(const std::string& message, cons
 Ref<PopupController> PopupManager::InputPopup(const std::string& message, const std::string& header,
                                               Function<void(std::optional<std::string>)> onClose) {
     const Ref<PopupController> popup = OpenWithTexts("InputPopup", message, header, {});
-    popup->SetCloseCallback([input = popup->input, onClose = std::move(onClose)](bool ok) {
+    popup->EnableCloseButton(true).SetCloseCallback([input = popup->input, onClose = std::move(onClose)](bool ok) {
         onClose(ok ? std::optional(input->GetText()) : std::nullopt);
     });
     popup->input->SetQuietly("");
@@ -101,17 +182,34 @@ Ref<PopupController> PopupManager::InputPopup(const std::string& message, const 
     return popup;
 }
 
-Ref<PopupController> PopupManager::FindOrCreate(const std::string& name) {
-    Ref<PopupController>& popup = popupsDict[name];
-    if (!popup)
-        if (const Ref<SceneObject> original = Assets::Load<SceneObject>("Popups/" + name))
-            popup = SceneObject::Create(original, popupRoot)->Get<PopupController>();
-    return popup;
-}
-
 Ref<PopupController> PopupManager::OpenWithTexts(const std::string& name, const std::string& message,
                                                  const std::string& header, CloseCallback onClose) {
-    const Ref<PopupController> popup = OpenPopup(name, {}, std::move(onClose));
-    popup->SetHeader(header).SetContentText(message).EnableOkButton(true).EnableCloseButton(true);
-    return popup;
+    const auto fill = [&](const Ref<PopupController>& popup) { popup->SetHeader(header).SetContentText(message); };
+    return OpenPopup(name, fill, std::move(onClose));
+}
+
+bool PopupManager::IsPopupActive() const {
+    return currentOpenPopup && currentOpenPopup->object->ActiveSelf();
+}
+
+bool PopupManager::IsPopupActiveWithName(std::string_view name) const {
+    return currentOpenPopup && currentOpenPopup->object->name.starts_with(name);
+}
+
+bool PopupManager::IsPopupActiveWithHeaderAndContent(std::string_view header, std::string_view content) const {
+    const Ref<PopupController>& popup = currentOpenPopup;
+    return popup && popup->header && popup->header->GetText() == header &&
+           (content.empty() || (popup->content && popup->content->GetText().contains(content)));
+}
+
+Tessaly::ActionHandler& PopupManager::Actions() const {
+    return *Get<Tessaly::ActionHandler>();
+}
+
+PopupManager::Popups PopupManager::ShownPopups() const {
+    Popups shown;
+    for (const SceneObject* each : popupRoot->ChildView())
+        if (each->ActiveSelf())
+            shown.push_back(each->Get<PopupController>());
+    return shown;
 }

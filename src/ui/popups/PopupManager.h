@@ -1,13 +1,17 @@
 #pragma once
 
 #include "core/SingletonBehaviour.h"
+#include "engine/math/Curve.h"
 #include "ui/popups/PopupController.h"
 
 #include <map>
 #include <optional>
 #include <string>
+#include <vector>
 
-class CanvasGroup;
+namespace Tessaly {
+class ActionHandler;
+}
 
 /// Shows one popup at a time over a darkened screen, in menus and races. A popup is made from the template
 /// "Popups/NAME" on first use and kept. All of it runs in real time.
@@ -16,15 +20,27 @@ public:
     using OpenCallback = Function<void(Ref<PopupController>)>;
     /// Told whether the popup was closed with its OK button.
     using CloseCallback = Function<void(bool)>;
+    using Popups = std::vector<Ref<PopupController>>;
+
+    /// Tells its name.
+    static inline Event<std::string> OnPopupOpened;
+    static inline Event<Popups> OnPopupClosed;
 
     static void Describe(Description<PopupManager>& d);
+    static bool HasTemplate(const std::string& name);
 
     /// Takes the place of the open popup, whose close callback is not called. Empty if there is no such template.
     Ref<PopupController> OpenPopup(const std::string& name, OpenCallback onOpen = {}, CloseCallback onClose = {},
                                    bool isFullScreen = false);
+    /// No close callback is called.
     void ClosePopup(bool isInstant = false);
+    /// Forgets all popups, and with them what callers have set.
+    void DestroyPopups();
 
     Ref<PopupController> TextPopup(const std::string& message, const std::string& header, CloseCallback onClose = {});
+    /// A question with a yes and a no.
+    Ref<PopupController> ConfirmationPopup(const std::string& message, const std::string& header,
+                                           CloseCallback onClose);
     /// Empty if the same error is showing already.
     Ref<PopupController> ErrorPopup(const std::string& message, const std::string& header = "Error",
                                     CloseCallback onClose = {});
@@ -35,17 +51,31 @@ public:
     Ref<PopupController> InputPopup(const std::string& message, const std::string& header,
                                     Function<void(std::optional<std::string>)> onClose);
 
-    bool IsPopupActive() const { return static_cast<bool>(currentOpenPopup); }
+    bool IsPopupActive() const;
+    /// Also for the beginning of a name.
+    bool IsPopupActiveWithName(std::string_view name) const;
+    /// `content` may be any piece of the popup's text.
+    bool IsPopupActiveWithHeaderAndContent(std::string_view header, std::string_view content) const;
+    bool IsForcedPopup() const { return currentOpenPopup && currentOpenPopup->ForceKeepOpen; }
     const Ref<PopupController>& CurrentOpenPopup() const { return currentOpenPopup; }
 
-    /// The backdrop with the popups on it.
-    Ref<CanvasGroup> overlay;
-    Ref<SceneObject> popupRoot;
+    /// How a `PopupAnimator` scales its popup, and how much of the curve passes in a second.
+    Curve AnimationCurve, AnimationCurveShopItems;
+    float AnimationSpeed = 4;
 
 private:
-    Ref<PopupController> FindOrCreate(const std::string& name);
+    Tessaly::ActionHandler& Actions() const;
+    Popups ShownPopups() const;
+    void ShowBackdrop();
+    void Present(PopupController& popup, bool isFullScreen);
+    void Hide(const Popups& popups);
     Ref<PopupController> OpenWithTexts(const std::string& name, const std::string& message, const std::string& header,
                                        CloseCallback onClose);
+
+    /// The canvas with all of the following on it; active only while something shows.
+    Ref<SceneObject> overlay;
+    Ref<CanvasGroup> popupBG;
+    Ref<SceneObject> popupRoot;
 
     std::map<std::string, Ref<PopupController>> popupsDict;
     Ref<PopupController> currentOpenPopup;

@@ -1,8 +1,10 @@
 #include "engine/describe/Types.h"
+#include "ui/popups/PopupAnimator.h"
 #include "ui/popups/PopupController.h"
 #include "ui/popups/PopupManager.h"
 
 void AddPopupTypes(Types& types) {
+    types.Add<PopupAnimator>();
     types.Add<PopupController>();
     types.Add<PopupManager>();
 }

@@ -1,0 +1,55 @@
+#include "ui/menu/MenuLink.h"
+
+#include "engine/describe/Description.h"
+#include "engine/device/Device.h"
+#include "progression/career/CareerDefs.h"
+#include "race/core/GameManager.h"
+#include "race/ui/RaceGoalManager.h"
+#include "ui/menu/MenuStateController.h"
+
+void MenuLink::Describe(Description<MenuLink>& d) {
+    d.Field("menuState", &MenuLink::menuState);
+    d.Field("goThroughGarage", &MenuLink::goThroughGarage);
+    d.Field("clearGarage", &MenuLink::clearGarage);
+    d.Field("menutypeOverride", &MenuLink::menutypeOverride);
+    d.Method("ActivateLink", &MenuLink::ActivateLink);
+}
+
+void MenuLink::ActivateLink() {
+    if (menuState.starts_with("http")) {
+        Device::OpenUrl(menuState);
+        return;
+    }
+    const std::string target = Target();
+    if (target != menuState)
+        RaceGoalManager::Instance()->isMultiplayerCareer = true;
+    if (goThroughGarage) {
+        MenuStateController::Instance()->SetGarageForward(target);
+        MenuStateController::OpenMenu("GARAGE");
+    } else {
+        GoTo(target);
+    }
+    if (menuState == "GARAGE_FORWARD" || menuState == "MATCHMAKING" || menuState == "START_CAREER_RACE")
+        OnMenuStartRace.Raise();
+}
+
+std::string MenuLink::Target() const {
+    const Ref<CareerLevelDef>& level = GameManager::careerLevel;
+    const bool isOnlineLevel = menuState == "START_CAREER_RACE" && level && level->gameType == GameType::MULTIPLAYER;
+    return isOnlineLevel ? "MATCHMAKING" : menuState;
+}
+
+void MenuLink::GoTo(const std::string& target) const {
+    const Ref<MenuStateController>& menu = MenuStateController::Instance();
+    if (clearGarage)
+        menu->SetGarageForward({});
+    if (target.starts_with("SHOP")) {
+        if (menu->CurrentMenuState() != "SHOP")
+            MenuStateController::OpenMenu("SHOP");
+    } else if (target == "BACK") {
+        RaceGoalManager::Instance()->isMultiplayerCareer = false;
+        menu->BackInHierarchy();
+    } else {
+        MenuStateController::OpenMenu(target, menutypeOverride);
+    }
+}
