@@ -1,57 +1,44 @@
 #include "localserver/LocalServer.h"
 
-#include <fmt/core.h>
-#include <httplib.h>
+#include "localserver/routes/Routes.h"
+#include "localserver/sockets/SocketLoop.h"
+#include "localserver/web/HttpSession.h"
+#include "localserver/web/WebService.h"
 
 namespace {
 
-constexpr size_t largestBody = 256 * 1024;
-constexpr size_t threadCount = 4;
-
-void Configure(httplib::Server& http) {
-    http.new_task_queue = [] { return new httplib::ThreadPool(threadCount); };
-    http.set_payload_max_length(largestBody);
-    http.set_tcp_nodelay(true);
-    // An idle connection would hold one of the threads, and keep the server from ending.
-    http.set_keep_alive_max_count(1);
-    // The library's own choice would let a second server take the same port unnoticed.
-    http.set_socket_options([](socket_t socket) {
-        const int on = 1;
-        setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &on, sizeof on);
-    });
-}
-
-int Bind(httplib::Server& http, int port) {
-    if (port == 0)
-        port = http.bind_to_any_port(LocalServer::address);
-    else if (!http.bind_to_port(LocalServer::address, port))
-        port = -1;
-    return port;
-}
+constexpr PeerLimits webLimits{
+    .longestSilence = std::chrono::seconds(10), .mostBytesASecond = 1 << 20, .mostUnreadBytes = 8 << 20};
 
 } // namespace
 
-LocalServer::LocalServer(const std::filesystem::path& dataFolder, int wantedPort)
-    : service(dataFolder, clock), http(std::make_unique<httplib::Server>()) {
-    const auto answer = [this](const httplib::Request& request, httplib::Response& response) {
-        const WebService::Reply reply =
-            service.Answer({request.method, request.target, request.get_header_value("authorization"), request.body});
-        response.status = reply.status;
-        response.set_content(reply.body, reply.status == 200 ? "application/json" : "text/plain");
-    };
-    Configure(*http);
-    http->Get(".*", answer).Post(".*", answer);
+struct LocalServer::Services {
+    explicit Services(const LocalServerOptions& options)
+        : world(options.dataFolder, options.seed), web(world, AllRoutes()) {
+        port = loop.Listen(address, options.port, webLimits,
+                           [this](Connection& connection) { return std::make_unique<HttpSession>(connection, web); });
+        loop.Start([] {});
+    }
 
-    port = Bind(*http, wantedPort);
-    if (port < 0)
-        throw std::runtime_error(fmt::format("{}:{} can't be listened on", address, wantedPort));
-    listener = std::thread([this] { http->listen_after_bind(); });
-    // Until then the library would not hear a request to stop.
-    while (!http->is_running())
-        std::this_thread::yield();
+    ServerWorld world;
+    WebService web;
+    int port = 0;
+    /// Last, so that it has stopped before anything that it calls is gone.
+    SocketLoop loop;
+};
+
+LocalServer::LocalServer(const LocalServerOptions& options) : services(std::make_unique<Services>(options)) {}
+
+LocalServer::~LocalServer() = default;
+
+int LocalServer::Port() const {
+    return services->port;
 }
 
-LocalServer::~LocalServer() {
-    http->stop();
-    listener.join();
+ServerClock& LocalServer::Clock() {
+    return services->world.clock;
+}
+
+void LocalServer::Run(const std::function<void(ServerWorld&)>& work) {
+    services->loop.Run([&] { work(services->world); });
 }

@@ -1,32 +1,38 @@
 #pragma once
 
-#include "localserver/ServerClock.h"
-#include "localserver/WebService.h"
+#include "localserver/store/ServerClock.h"
 
+#include <cstdint>
+#include <filesystem>
+#include <functional>
 #include <memory>
-#include <thread>
 
-namespace httplib {
-class Server;
-}
+class ServerWorld;
 
-/// The services that the game talks to, for one machine: they listen on the loopback address only, on threads of their
-/// own, for as long as this exists.
+struct LocalServerOptions {
+    std::filesystem::path dataFolder;
+    /// Of the backend; 0 takes a free one.
+    int port = 0;
+    uint64_t seed = 1;
+};
+
+/// The services that the game talks to. They listen on the loopback address, on one thread of their own, for as long
+/// as this exists.
 class LocalServer {
 public:
     static constexpr const char* address = "127.0.0.1";
 
-    /// Port 0 takes a free one. Throws when the port or the data can't be had.
-    LocalServer(const std::filesystem::path& dataFolder, int port);
+    /// Throws when a port or the data can't be had.
+    explicit LocalServer(const LocalServerOptions& options);
+    LocalServer(const std::filesystem::path& dataFolder, int port) : LocalServer({dataFolder, port}) {}
     ~LocalServer();
 
-    int Port() const { return port; }
-    ServerClock& Clock() { return clock; }
+    int Port() const;
+    ServerClock& Clock();
+    /// Runs the work on the server's thread, and waits for it.
+    void Run(const std::function<void(ServerWorld&)>& work);
 
 private:
-    ServerClock clock;
-    WebService service;
-    std::unique_ptr<httplib::Server> http;
-    int port = 0;
-    std::thread listener;
+    struct Services;
+    std::unique_ptr<Services> services;
 };

@@ -6,6 +6,7 @@
 #include <csignal>
 #include <cstdio>
 #include <fmt/core.h>
+#include <random>
 
 namespace {
 
@@ -43,7 +44,7 @@ void ServeUntilToldToEnd(const ServerOptions& options) {
         sigaddset(&endings, ending);
     pthread_sigmask(SIG_BLOCK, &endings, nullptr);
 
-    const LocalServer server(options.dataFolder, options.port);
+    const LocalServer server({options.dataFolder, options.port, std::random_device()()});
     // Whoever starts the server reads this line, and hands it to the game's --server.
     fmt::print("{}:{}\n", LocalServer::address, server.Port());
     std::fflush(stdout);

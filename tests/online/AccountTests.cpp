@@ -4,11 +4,10 @@
 #include "engine/documents/Settings.h"
 #include "engine/time/Time.h"
 #include "kart/data/KartManager.h"
-#include "localserver/LocalServer.h"
 #include "net/game/SyncedTimeHelper.h"
-#include "online/OnlineTest.h"
 #include "race/ai/Autopilot.h"
 #include "support/Display.h"
+#include "support/PlayerTest.h"
 #include "support/TestRace.h"
 #include "ui/menu/MenuStateController.h"
 
@@ -17,14 +16,9 @@ namespace {
 using namespace testing;
 
 /// The game, logged in to the local server for the first time.
-class Account : public OnlineTest {
+class FirstLogin : public PlayerTest {
 protected:
-    void SetUp() override {
-        server.emplace(serverFolder, 0);
-        port = server->Port();
-        StartGame(port);
-        ASSERT_TRUE(AwaitLogin());
-    }
+    void SetUp() override { LogIn(); }
 
     static bool Save() {
         std::optional<bool> isSaved;
@@ -43,13 +37,11 @@ protected:
     static std::string ContentOf(const std::string& file) { return std::string(AsText(Files::Read(file).value())); }
 
     const std::string serverFolder = ScratchFolder() + "/server";
-    std::optional<LocalServer> server;
-    int port = 0;
 };
 
 } // namespace
 
-TEST_F(Account, OutlivesGameAndServer) {
+TEST_F(FirstLogin, OutlivesGameAndServer) {
     const User first = *User::Me();
     EXPECT_EQ(first.Id, 100001);
     EXPECT_TRUE(Shared::Instance()->IsSharedUpdated);
@@ -59,7 +51,7 @@ TEST_F(Account, OutlivesGameAndServer) {
     ASSERT_TRUE(Save());
     EXPECT_FALSE(User::Me()->HasUserDataChanged);
 
-    server.emplace(serverFolder, port);
+    StartServer();
     server->Clock().Advance(3600);
     StartGame(port);
     EXPECT_FALSE(Backend::HasLoggedIn());
@@ -72,7 +64,7 @@ TEST_F(Account, OutlivesGameAndServer) {
     EXPECT_NEAR((SyncedTimeHelper::GetSyncedUtcTime() - Time::UtcNow()).TotalSeconds(), 3600, 30);
 }
 
-TEST_F(Account, KeepsTheKartThatWasChosenButNeverRaced) {
+TEST_F(FirstLogin, KeepsTheKartThatWasChosenButNeverRaced) {
     OpenScene("mainmenu");
     Frames(25);
     Display::Press(Key::Right);
@@ -84,14 +76,14 @@ TEST_F(Account, KeepsTheKartThatWasChosenButNeverRaced) {
     EXPECT_EQ(KartManager::Instance()->SelectedKartIndex(), 2);
 }
 
-TEST_F(Account, TheSameCallMadeAgainWithinASecondIsNoResend) {
+TEST_F(FirstLogin, TheSameCallMadeAgainWithinASecondIsNoResend) {
     for (const char* name : {"B", "A", "B", "A", "B"}) {
         Ask("/user/update", fmt::format(R"({{"Username":"Driver {}"}})", name));
         EXPECT_EQ(Profile()->Username, fmt::format("Driver {}", name));
     }
 }
 
-TEST_F(Account, KeepsItsSecrets) {
+TEST_F(FirstLogin, KeepsItsSecrets) {
     const User first = *User::Me();
     StartGame(port);
     ASSERT_TRUE(AwaitLogin());
@@ -106,7 +98,7 @@ TEST_F(Account, KeepsItsSecrets) {
     EXPECT_EQ(status(Authorization::SaltFile()).permissions(), perms::owner_read | perms::owner_write);
 }
 
-TEST_F(Account, IsRefusedWithAWrongSignature) {
+TEST_F(FirstLogin, IsRefusedWithAWrongSignature) {
     std::vector<std::string> refusals;
     Backend::OnUnauthorized.Add(this, [&](std::string code) { refusals.push_back(code); });
     Files::Write(Authorization::SaltFile(), std::string(Authorization::saltLength, 'x'));
@@ -118,13 +110,13 @@ TEST_F(Account, IsRefusedWithAWrongSignature) {
     EXPECT_EQ(Profile()->Username, "Player");
 }
 
-TEST_F(Account, GoesOnWhileTheServerIsAwayAndComesBackWithIt) {
+TEST_F(FirstLogin, GoesOnWhileTheServerIsAwayAndComesBackWithIt) {
     const int id = User::Me()->Id;
     Ask("/user/update", R"({"Username":"Pat"})");
     Json stored = Json::ParseOrThrow(Settings::Text("shared"));
     stored.Find("Settings")->Set("FinishTimeLimit", 77);
     Settings::Set("shared", stored.Text());
-    server.reset();
+    StopServer();
 
     int attempts = 0;
     Backend::OnResponse.Add(this, [&](HttpRequest&) { ++attempts; });
@@ -137,27 +129,27 @@ TEST_F(Account, GoesOnWhileTheServerIsAwayAndComesBackWithIt) {
     EXPECT_EQ(User::Me()->Username, "Pat");
     EXPECT_EQ(Shared::sharedData().Settings.FinishTimeLimit, 77);
 
-    server.emplace(serverFolder, port);
+    StartServer();
     ASSERT_TRUE(OpenScene("mainmenu"));
     ASSERT_TRUE(AwaitLogin());
     EXPECT_EQ(User::Me()->Id, id);
     EXPECT_NE(Shared::sharedData().Settings.FinishTimeLimit, 77);
 }
 
-TEST_F(Account, SavesLaterWhatItCouldNotSaveWhileTheServerWasAway) {
-    server.reset();
+TEST_F(FirstLogin, SavesLaterWhatItCouldNotSaveWhileTheServerWasAway) {
+    StopServer();
     User::Me()->ChangeUserData("Note", 1);
     int failures = 0;
     PlayerDataHelper::SaveMyUserData([&](bool success) { failures += !success; });
     ASSERT_TRUE(RunUntilReally([&] { return failures == 4; }));
     EXPECT_EQ(TakeErrors().size(), 4u);
 
-    server.emplace(serverFolder, port);
+    StartServer();
     EXPECT_TRUE(Save());
     EXPECT_EQ(Profile()->UserData["Note"].Text(), "1");
 }
 
-TEST_F(Account, LosesNothingToBrokenStoredCopies) {
+TEST_F(FirstLogin, LosesNothingToBrokenStoredCopies) {
     Ask("/user/update", R"({"Username":"Pat"})");
     Settings::Set("user", Settings::Text("user").substr(0, 200));
     Settings::Set("shared", R"({"Cars":"none"})");
@@ -172,7 +164,7 @@ TEST_F(Account, LosesNothingToBrokenStoredCopies) {
     EXPECT_EQ(User::Me()->Username, "Pat");
 }
 
-TEST_F(Account, LosesNoChangeThatIsMadeDuringASave) {
+TEST_F(FirstLogin, LosesNoChangeThatIsMadeDuringASave) {
     User::Me()->ChangeUserData("Note", "first");
     bool isAnswered = false;
     PlayerDataHelper::SaveMyUserData([&](bool) { isAnswered = true; });
@@ -186,8 +178,8 @@ TEST_F(Account, LosesNoChangeThatIsMadeDuringASave) {
     EXPECT_FALSE(User::Me()->HasUserDataChanged);
 }
 
-TEST_F(Account, LosesNoChangeToAnotherReplyThatComesDuringASave) {
-    server.reset();
+TEST_F(FirstLogin, LosesNoChangeToAnotherReplyThatComesDuringASave) {
+    StopServer();
     User::Me()->ChangeUserData("Note", "first");
     std::optional<bool> isSaved;
     PlayerDataHelper::SaveMyUserData([&](bool success) { isSaved = success; });
@@ -196,7 +188,7 @@ TEST_F(Account, LosesNoChangeToAnotherReplyThatComesDuringASave) {
 
     // While the save waits for its next attempt, a reply brings the server's older data.
     Time::scale = 0;
-    server.emplace(serverFolder, port);
+    StartServer();
     User::Me()->ChangeUserData("Note", "second");
     Ask("/user/update", R"({"Username":"Pat"})");
     EXPECT_EQ(User::Me()->Username, "Pat");
@@ -212,7 +204,7 @@ TEST_F(Account, LosesNoChangeToAnotherReplyThatComesDuringASave) {
     EXPECT_FALSE(User::Me()->HasUserDataChanged);
 }
 
-TEST_F(Account, SavesAValueAgainThatItHadSavedInTheSameSecond) {
+TEST_F(FirstLogin, SavesAValueAgainThatItHadSavedInTheSameSecond) {
     const DateTime now = Time::UtcNow();
     for (const char* note : {"first", "second", "first"}) {
         Time::SetUtcNow(now);
@@ -225,7 +217,7 @@ TEST_F(Account, SavesAValueAgainThatItHadSavedInTheSameSecond) {
     EXPECT_EQ(Profile()->UserData["Note"].AsText(), "first");
 }
 
-TEST_F(Account, SavesWhenThePlayerLeavesTheGarage) {
+TEST_F(FirstLogin, SavesWhenThePlayerLeavesTheGarage) {
     const auto isPosted = [&](int note, const std::function<void()>& savePoint) {
         User::Me()->ChangeUserData("Note", note);
         savePoint();
@@ -238,7 +230,7 @@ TEST_F(Account, SavesWhenThePlayerLeavesTheGarage) {
     EXPECT_TRUE(isPosted(3, [] { MenuStateController::OnGarageForward.Raise(); }));
 }
 
-TEST_F(Account, CountsARaceOnceTowardsItsKartsNextLevel) {
+TEST_F(FirstLogin, CountsARaceOnceTowardsItsKartsNextLevel) {
     const Autopilot autopilot;
     TestRace::Load();
     TestRace::Start();

@@ -4,7 +4,7 @@
 #include "engine/documents/Codes.h"
 #include "engine/documents/Settings.h"
 #include "engine/time/Time.h"
-#include "online/OnlineTest.h"
+#include "support/OnlineTest.h"
 #include "ui/popups/PopupManager.h"
 
 #include <deque>

@@ -1,7 +1,12 @@
 #include "backend/client/Authorization.h"
 #include "engine/describe/Description.h"
 #include "localserver/LocalServer.h"
-#include "online/OnlineTest.h"
+#include "localserver/routes/Routes.h"
+#include "localserver/store/Migrations.h"
+#include "localserver/web/HttpSession.h"
+#include "localserver/web/WebService.h"
+#include "support/FakeConnection.h"
+#include "support/OnlineTest.h"
 
 namespace {
 
@@ -12,17 +17,23 @@ protected:
         return RecordIn(service->Answer({"POST", "/user/login", "", body.Text()}));
     }
 
-    static WebService::Request Signed(const User& sender, const std::string& path, const std::string& body,
-                                      int64_t timestamp = 1) {
+    static WebRequest Signed(const User& sender, const std::string& path, const std::string& body,
+                             int64_t timestamp = 1) {
         Authorization header{sender.UserGuid, "", sender.Token, timestamp};
         header.Hash = header.SignatureOf(Authorization::ReadSalt(), path, body);
         return {"POST", path, Write(header).Text(), body};
     }
 
-    static User RecordIn(const WebService::Reply& reply) { return Read<User>(Json::ParseOrThrow(reply.body)["User"]); }
+    static User RecordIn(const WebReply& reply) { return Read<User>(Json::ParseOrThrow(reply.body)["User"]); }
 
-    ServerClock clock;
-    std::optional<WebService> service{std::in_place, ScratchFolder(), clock};
+    void Restart(RouteTable routes = AllRoutes()) {
+        service.reset();
+        world.emplace(ScratchFolder(), 1);
+        service.emplace(*world, std::move(routes));
+    }
+
+    std::optional<ServerWorld> world{std::in_place, ScratchFolder(), 1};
+    std::optional<WebService> service{std::in_place, *world, AllRoutes()};
 };
 
 } // namespace
@@ -36,7 +47,7 @@ TEST_F(WebServiceRules, ARepeatedRequestIsAnsweredButNotAppliedTwice) {
     };
     EXPECT_EQ(metresAfter(1), 3000);
     EXPECT_EQ(metresAfter(1), 3000);
-    service.emplace(ScratchFolder(), clock);
+    Restart();
     EXPECT_EQ(metresAfter(1), 3000);
     EXPECT_EQ(metresAfter(2), 6000);
 }
@@ -55,12 +66,12 @@ TEST_F(WebServiceRules, WhatIsRefusedChangesNothing) {
     User thief = Login("");
     thief.UserGuid = player.UserGuid;
     const std::string rename = R"({"Username":"Other"})";
-    WebService::Request otherBody = Signed(player, "/user/update", "{}");
+    WebRequest otherBody = Signed(player, "/user/update", "{}");
     otherBody.body = rename;
-    WebService::Request otherPath = Signed(player, "/user/save", rename);
+    WebRequest otherPath = Signed(player, "/user/save", rename);
     otherPath.path = "/user/update";
 
-    const std::pair<WebService::Request, int> cases[] = {
+    const std::pair<WebRequest, int> cases[] = {
         {{"POST", "/user/update", "", rename}, 401},
         {otherBody, 401},
         {otherPath, 401},
@@ -86,4 +97,98 @@ TEST_F(WebServiceRules, WhatIsRefusedChangesNothing) {
 TEST_F(WebServiceRules, TwoServersDoNotShareAPort) {
     const LocalServer first(ScratchFolder(), 0);
     EXPECT_THROW(LocalServer(ScratchFolder(), first.Port()), std::runtime_error);
+}
+
+TEST_F(WebServiceRules, AResendGetsTheFirstReplyWithItsRewards) {
+    RouteTable routes = AllRoutes();
+    routes.Post("/gift/{to}", [](Call& call, int to) {
+        const int amount = call.random.Int(1, 1'000'000);
+        call.Player(to).Balance("coins") += amount;
+        call.Me().Rewards.push_back({.Amount = amount});
+        Require(to != call.Me().Id, "Not to oneself");
+    });
+    Restart(routes);
+    const User giver = Login("");
+    const User taker = Login("");
+    const WebRequest gift = Signed(giver, fmt::format("/gift/{}", taker.Id), "");
+
+    const WebReply first = service->Answer(gift);
+    EXPECT_EQ(service->Answer(Signed(giver, fmt::format("/gift/{}", giver.Id), "")).status, 400);
+    const User later = RecordIn(service->Answer(Signed(giver, "/user/save", "{}")));
+    EXPECT_TRUE(later.Rewards.empty());
+    EXPECT_EQ(later.GetBalance("coins"), giver.GetBalance("coins"));
+    EXPECT_EQ(service->Answer(gift).body, first.body);
+    for (const Database::Row& row : world->database.Rows("SELECT reply FROM requests"))
+        EXPECT_FALSE(row[0].contains(giver.UserGuid) || row[0].contains(giver.Token));
+
+    // Long after, the reply is forgotten, but not that there was one.
+    for (int second = 2; second < 40; ++second)
+        service->Answer(Signed(giver, "/user/save", "{}", second));
+    EXPECT_TRUE(RecordIn(service->Answer(gift)).Rewards.empty());
+    EXPECT_EQ(Login(taker.UserGuid).GetBalance("coins"),
+              taker.GetBalance("coins") + RecordIn(first).Rewards.at(0).Amount);
+}
+
+TEST_F(WebServiceRules, PathsFindTheirHandlers) {
+    RouteTable routes;
+    const auto bySlot = [](Call&, int slot, const std::string& kart) { return fmt::format("{} {}", slot, kart); };
+    routes.Get("/claim/{slot}/{kart}", bySlot).Public();
+    routes.Get("/claim/main/{kart}", [](Call&, const std::string& kart) { return "main " + kart; }).Public();
+    routes.Get("/list/", [](Call& call) { return call.Query("filter") + "|" + call.Query("start"); }).Public();
+    EXPECT_THROW(routes.Get("/claim/{slot}", bySlot), std::logic_error);
+    Restart(routes);
+
+    const std::pair<const char*, const char*> cases[] = {
+        {"/claim/2/A%20B/", "2 A B"},
+        {"/claim/main/K", "main K"},
+        {"/list?filters=x&filter=a+b%26", "a b&|"},
+        {"/claim/two/K", "There is no such request"},
+        {"/claim/2", "There is no such request"},
+    };
+    for (const auto& [path, answer] : cases)
+        EXPECT_EQ(service->Answer({"GET", path}).body, answer);
+}
+
+TEST_F(WebServiceRules, ABannedPlayerIsToldSo) {
+    const User player = Login("");
+    world->Transact([&](Transaction& transaction) { transaction.Player(player.Id).hidden.isBanned = true; });
+    EXPECT_EQ(service->Answer(Signed(player, "/user/save", "{}")).body, "BANNED");
+    const std::string login = Json::Object({{"UserGuid", player.UserGuid}}).Text();
+    EXPECT_EQ(service->Answer({"POST", "/user/login", "", login}).body, "BANNED");
+}
+
+TEST_F(WebServiceRules, AnOldDatabaseIsMigratedAndALaterOneRefused) {
+    const std::string folder = ScratchFolder() + "/old";
+    {
+        Database old(folder + "/players.sqlite", std::span(migrations).first(1));
+        old.Run(R"(INSERT INTO players VALUES (100001, 'a', 'b', '{"Id":100001,"SkillRating":77}'))");
+        old.Run("PRAGMA user_version = 0");
+    }
+    EXPECT_EQ(ServerWorld(folder, 1).players.Load(100001).value().SkillRating, 77);
+    EXPECT_THROW(Database(folder + "/players.sqlite", std::span(migrations).first(1)), std::runtime_error);
+}
+
+TEST_F(WebServiceRules, HttpKeepsItsLimitsHoweverItIsCut) {
+    const std::string login = "POST /user/login HTTP/1.1\r\n";
+    const std::pair<std::string, std::string> cases[] = {
+        {login + "content-LENGTH: 15\r\n\r\n" + R"({"UserGuid":""})", "200"},
+        {login + "Expect: 100-continue\r\nContent-Length: 15\r\n\r\n" + R"({"UserGuid":""})", "100"},
+        {"GET /onlinecheck HTTP/1.1\r\nRange: bytes=0-,0-,0-,0-\r\n\r\n", "200"},
+        {login + "Content-Encoding: gzip\r\nContent-Length: 127000\r\n\r\n", "400"},
+        {login + "Transfer-Encoding: chunked\r\n\r\n", "400"},
+        {login + "Content-Length: 300000\r\n\r\n", "400"},
+        {login + "Content-Length: -1\r\n\r\n", "400"},
+        {login + std::string(20'000, 'a'), "400"},
+        {"\r\n\r\n", "400"},
+    };
+    for (const auto& [request, status] : cases) {
+        for (const size_t piece : {size_t(3), request.size()}) {
+            FakeConnection connection;
+            HttpSession session(connection, *service);
+            for (size_t at = 0; at < request.size() && !connection.isClosed; at += piece)
+                session.Receive(request.substr(at, piece));
+            EXPECT_TRUE(connection.isClosed && connection.sent.starts_with("HTTP/1.1 " + status))
+                << request.substr(0, 80) << connection.sent;
+        }
+    }
 }

@@ -1,9 +1,9 @@
-#include "online/OnlineTest.h"
+#include "support/OnlineTest.h"
 
 #include "app/Game.h"
 #include "net/servers/Hosts.h"
 
-OnlineTest::OnlineTest() {
+OnlineTest::OnlineTest(ProgramOptions options) : EngineTest(std::move(options)) {
     setenv("XDG_DATA_HOME", ScratchFolder().c_str(), true);
     logListener = Log::received.Add(this, [this](const LogEntry& entry) { log += entry.message + '\n'; });
 }

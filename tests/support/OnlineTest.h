@@ -9,7 +9,7 @@
 /// A game that can be started again and again on the same stored settings, and a user's data folder of its own.
 class OnlineTest : public EngineTest {
 protected:
-    OnlineTest();
+    explicit OnlineTest(ProgramOptions options = Unseen());
     ~OnlineTest() override;
 
     /// Ends what is running and starts the game anew, with the server at this port.

@@ -1,0 +1,236 @@
+#include "localserver/sockets/SocketLoop.h"
+
+#include "engine/base/Log.h"
+
+#include <asio/io_context.hpp>
+#include <asio/ip/tcp.hpp>
+#include <asio/post.hpp>
+#include <asio/steady_timer.hpp>
+#include <fmt/core.h>
+#include <future>
+#include <list>
+#include <thread>
+
+namespace {
+
+using asio::ip::tcp;
+using SteadyClock = std::chrono::steady_clock;
+
+constexpr std::chrono::milliseconds tickInterval{20};
+constexpr std::chrono::seconds longestFarewell{2};
+/// Below the 1,024 descriptors that a process usually gets, so that the database never lacks one.
+constexpr size_t mostConnections = 900;
+/// One peer's turn is this long at most, then the others have theirs.
+constexpr size_t bytesPerRead = 4096;
+
+class TcpConnection : public Connection, public std::enable_shared_from_this<TcpConnection> {
+public:
+    TcpConnection(tcp::socket accepted, PeerLimits limits) : socket(std::move(accepted)), limits(limits) {}
+
+    void Begin(const SocketLoop::SessionMaker& makeSession) {
+        asio::error_code ignored;
+        socket.set_option(tcp::no_delay(true), ignored);
+        socket.non_blocking(true, ignored);
+        session = makeSession(*this);
+        ReadMore();
+    }
+
+    void Send(std::string_view bytes) override {
+        if (isClosing || HasEnded())
+            return;
+        const bool isWaitingToWrite = !unsent.empty();
+        unsent += bytes;
+        if (!isWaitingToWrite)
+            Write();
+        if (unsent.size() > limits.mostUnreadBytes)
+            Drop();
+    }
+
+    void Close() override {
+        if (std::exchange(isClosing, true))
+            return;
+        deadline = SteadyClock::now() + longestFarewell;
+        EndSessionSoon();
+        if (unsent.empty())
+            Write();
+    }
+
+    std::string OwnAddress() const override {
+        asio::error_code ignored;
+        return socket.local_endpoint(ignored).address().to_string();
+    }
+
+    bool HasEnded() const { return !socket.is_open(); }
+
+    void DropIfOverdue(SteadyClock::time_point now) {
+        if (now > deadline)
+            Drop();
+    }
+
+    void EndSession() { session.reset(); }
+
+private:
+    void ReadMore() {
+        socket.async_read_some(asio::buffer(arrived), [self = shared_from_this()](asio::error_code error, size_t size) {
+            if (error || self->HasEnded() || !self->IsWithinAllowance(size))
+                return self->Drop();
+            self->Deliver(size);
+        });
+    }
+
+    void Deliver(size_t arrivedSize) {
+        if (!isClosing) {
+            deadline = SteadyClock::now() + limits.longestSilence;
+            try {
+                session->Receive({arrived.data(), arrivedSize});
+            } catch (const std::exception& error) {
+                Log::Warning(fmt::format("A peer was dropped: {}", error.what()));
+                return Drop();
+            }
+        }
+        ReadMore();
+    }
+
+    bool IsWithinAllowance(size_t size) {
+        const SteadyClock::time_point now = SteadyClock::now();
+        if (now >= endOfSecond) {
+            endOfSecond = now + std::chrono::seconds(1);
+            bytesThisSecond = 0;
+        }
+        bytesThisSecond += size;
+        return bytesThisSecond <= limits.mostBytesASecond;
+    }
+
+    void Write() {
+        asio::error_code error;
+        unsent.erase(0, socket.write_some(asio::buffer(unsent), error));
+        if (error && error != asio::error::would_block)
+            return Drop();
+        if (!unsent.empty()) {
+            socket.async_wait(tcp::socket::wait_write, [self = shared_from_this()](asio::error_code failure) {
+                failure ? self->Drop() : self->Write();
+            });
+        } else if (isClosing) {
+            // Closing outright with bytes unread would reset the connection, and the peer could lose the last words.
+            socket.shutdown(tcp::socket::shutdown_send, error);
+        }
+    }
+
+    void Drop() {
+        asio::error_code ignored;
+        socket.close(ignored);
+        EndSessionSoon();
+    }
+
+    /// Not at once: the session, or a room that is going through its members, may be the caller.
+    void EndSessionSoon() {
+        asio::post(socket.get_executor(), [self = shared_from_this()] { self->EndSession(); });
+    }
+
+    tcp::socket socket;
+    const PeerLimits limits;
+    std::array<char, bytesPerRead> arrived;
+    std::string unsent;
+    SteadyClock::time_point deadline = SteadyClock::now() + limits.longestSilence;
+    SteadyClock::time_point endOfSecond;
+    size_t bytesThisSecond = 0;
+    bool isClosing = false;
+    std::unique_ptr<Session> session;
+};
+
+struct ListeningPort {
+    tcp::acceptor acceptor;
+    PeerLimits limits;
+    SocketLoop::SessionMaker makeSession;
+    bool isAccepting = false;
+};
+
+} // namespace
+
+class SocketLoop::State {
+public:
+    ~State() {
+        context.stop();
+        if (thread.joinable())
+            thread.join();
+        for (const auto& connection : connections)
+            connection->EndSession();
+    }
+
+    void Accept(ListeningPort& port) {
+        port.isAccepting = true;
+        port.acceptor.async_accept([this, &port](asio::error_code error, tcp::socket socket) {
+            port.isAccepting = false;
+            // The next tick tries again. At once, a lack of descriptors would spin the loop.
+            if (error)
+                return;
+            std::erase_if(connections, [](const auto& each) { return each->HasEnded(); });
+            if (connections.size() < mostConnections) {
+                connections.push_back(std::make_shared<TcpConnection>(std::move(socket), port.limits));
+                connections.back()->Begin(port.makeSession);
+            }
+            Accept(port);
+        });
+    }
+
+    void Tick() {
+        timer.expires_after(tickInterval);
+        timer.async_wait([this](asio::error_code) { Tick(); });
+        for (ListeningPort& port : ports)
+            if (!port.isAccepting)
+                Accept(port);
+        const SteadyClock::time_point now = SteadyClock::now();
+        for (const auto& connection : connections)
+            connection->DropIfOverdue(now);
+        std::erase_if(connections, [](const auto& each) { return each->HasEnded(); });
+        tick();
+    }
+
+    void RunUntilStopped() {
+        while (!context.stopped()) {
+            try {
+                context.run();
+            } catch (const std::exception& error) {
+                Log::Error(fmt::format("The server goes on after a fault: {}", error.what()));
+            }
+        }
+    }
+
+    asio::io_context context{1};
+    asio::steady_timer timer{context};
+    std::list<ListeningPort> ports;
+    std::vector<std::shared_ptr<TcpConnection>> connections;
+    std::function<void()> tick;
+    std::thread thread;
+};
+
+SocketLoop::SocketLoop() : state(std::make_unique<State>()) {}
+
+SocketLoop::~SocketLoop() = default;
+
+int SocketLoop::Listen(const std::string& address, int port, PeerLimits limits, SessionMaker makeSession) {
+    try {
+        tcp::acceptor acceptor(state->context, {asio::ip::make_address(address), static_cast<uint16_t>(port)});
+        state->ports.push_back({std::move(acceptor), limits, std::move(makeSession)});
+        return state->ports.back().acceptor.local_endpoint().port();
+    } catch (const std::system_error& error) {
+        throw std::runtime_error(fmt::format("{}:{} can't be listened on: {}", address, port, error.what()));
+    }
+}
+
+void SocketLoop::Start(std::function<void()> tick) {
+    state->tick = std::move(tick);
+    asio::post(state->context, std::bind_front(&State::Tick, state.get()));
+    state->thread = std::thread(&State::RunUntilStopped, state.get());
+}
+
+void SocketLoop::Run(const std::function<void()>& work) {
+    const auto task = std::make_shared<std::packaged_task<void()>>(work);
+    std::future<void> done = task->get_future();
+    asio::post(state->context, [task] { (*task)(); });
+    done.get();
+}
+
+size_t SocketLoop::ConnectionCount() const {
+    return state->connections.size();
+}

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "backend/data/SharedData.h"
+#include "engine/base/Random.h"
+#include "localserver/store/Database.h"
+#include "localserver/store/PlayerStore.h"
+#include "localserver/store/ServerClock.h"
+
+#include <functional>
+
+class Transaction;
+
+/// All that the server's rules rest on, apart from any socket: clock, game data, chance and the database.
+class ServerWorld {
+public:
+    /// Takes the game's built-in documents. Throws when they or the database can't be had.
+    ServerWorld(const std::filesystem::path& dataFolder, uint64_t seed);
+
+    /// All of `work` takes effect, or nothing of it when it throws.
+    void Transact(const std::function<void(Transaction&)>& work);
+
+    const SharedData& Data() const { return data; }
+    /// The same, as clients get it.
+    const Json& DataDocument() const { return dataDocument; }
+    void SetData(Json document);
+
+    ServerClock clock;
+    Random random;
+    Database database;
+    PlayerStore players{database};
+    /// What a new player starts with.
+    Account newPlayer;
+
+private:
+    Json dataDocument;
+    SharedData data;
+};

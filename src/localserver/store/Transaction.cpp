@@ -1,0 +1,25 @@
+#include "localserver/store/Transaction.h"
+
+Transaction::Transaction(ServerWorld& world)
+    : world(world), now(world.clock.Now()), data(world.Data()), random(world.random), database(world.database) {}
+
+void Transaction::Commit(const std::function<void()>& work) {
+    database.InTransaction([&] {
+        work();
+        for (const auto& [id, account] : accounts)
+            world.players.Save(account);
+    });
+}
+
+Account& Transaction::Player(int id) {
+    Account* account = FindPlayer(id);
+    Require(account != nullptr, "There is no such player", Refusal::Status::NotFound);
+    return *account;
+}
+
+Account* Transaction::FindPlayer(int id) {
+    if (const auto loaded = accounts.find(id); loaded != accounts.end())
+        return &loaded->second;
+    std::optional<Account> stored = world.players.Load(id);
+    return stored ? &accounts.emplace(id, std::move(*stored)).first->second : nullptr;
+}

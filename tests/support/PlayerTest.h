@@ -1,0 +1,33 @@
+#pragma once
+
+#include "localserver/LocalServer.h"
+#include "localserver/store/Account.h"
+#include "support/OnlineTest.h"
+
+/// A server, and a game that logs in to it with a player of the test's choosing.
+///
+///     LogIn([](Account& player) { player.SkillRating = 900; player.Balance("coins") = 5000; });
+///     server->Clock().Advance(3600);
+class PlayerTest : public OnlineTest {
+protected:
+    using PlayerChange = std::function<void(Account&)>;
+
+    explicit PlayerTest(ProgramOptions options = Unseen());
+
+    /// Starts the game and waits for its first login. Before `shape`, the player has just left the first cup behind.
+    void LogIn(const PlayerChange& shape = {});
+    /// Changes the logged-in player on the server. The game learns of it with its next request, or by `Refresh`.
+    void ChangePlayer(const PlayerChange& change);
+    static void Refresh();
+    /// The logged-in player, as the server has them.
+    Account StoredPlayer();
+    /// Changes the document that the server serves and goes by.
+    void ChangeGameData(const std::function<void(Json&)>& change);
+
+    void StopServer() { server.reset(); }
+    /// Again, on the same port and data.
+    void StartServer();
+
+    std::optional<LocalServer> server;
+    int port = 0;
+};
