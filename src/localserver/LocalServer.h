@@ -24,7 +24,6 @@ public:
 
     /// Throws when a port or the data can't be had.
     explicit LocalServer(const LocalServerOptions& options);
-    LocalServer(const std::filesystem::path& dataFolder, int port) : LocalServer({dataFolder, port}) {}
     ~LocalServer();
 
     int Port() const;

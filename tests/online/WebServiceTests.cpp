@@ -95,8 +95,8 @@ TEST_F(WebServiceRules, WhatIsRefusedChangesNothing) {
 }
 
 TEST_F(WebServiceRules, TwoServersDoNotShareAPort) {
-    const LocalServer first(ScratchFolder(), 0);
-    EXPECT_THROW(LocalServer(ScratchFolder(), first.Port()), std::runtime_error);
+    const LocalServer first({ScratchFolder()});
+    EXPECT_THROW(LocalServer({ScratchFolder(), first.Port()}), std::runtime_error);
 }
 
 TEST_F(WebServiceRules, AResendGetsTheFirstReplyWithItsRewards) {

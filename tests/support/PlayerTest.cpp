@@ -7,7 +7,7 @@ PlayerTest::PlayerTest(ProgramOptions options) : OnlineTest(std::move(options)) 
 }
 
 void PlayerTest::StartServer() {
-    server.emplace(ScratchFolder() + "/server", port);
+    server.emplace(LocalServerOptions{ScratchFolder() + "/server", port});
     port = server->Port();
 }
 
