@@ -9,9 +9,10 @@ import sys
 from pathlib import Path
 
 sys.path.insert(0, str(Path(__file__).parent))
+sys.path.insert(0, str(Path(__file__).parents[1]))
 from modelling import *
+from theme import CORAL, INDIGO, IRIS, SKY, TEAL, WHITE, YELLOW
 
-INDIGO, DEEP, YELLOW, CORAL, TEAL, SKY, WHITE = "#3A4099", "#1B1F4B", "#FFC928", "#FF5A4E", "#19C8C0", "#3AA8FF", "#FFFFFF"
 FESTIVE = [CORAL, YELLOW, TEAL, SKY, WHITE]
 
 
@@ -47,7 +48,7 @@ def round_deck(radius, height, top, sides, square):
 
     deck = deck.paint(matt(YELLOW), lambda centre: distance(centre) > line)
     deck = deck.paint(matt(WHITE), lambda centre: distance(centre) > rim)
-    deck = deck.paint(matt(DEEP), lambda centre: distance(centre) > rim and is_dark(centre))
+    deck = deck.paint(matt(INDIGO), lambda centre: distance(centre) > rim and is_dark(centre))
     return deck.without(lambda centre: centre.y < 0.01)
 
 
@@ -57,7 +58,7 @@ def balloon(tint):
 
 def balloon_bunch(seed):
     chance = random.Random(seed)
-    shapes = [cylinder(0.22, 0.25, matt(DEEP), 8, 0.05).move(y=0.12)]
+    shapes = [cylinder(0.22, 0.25, matt(INDIGO), 8, 0.05).move(y=0.12)]
     for i, tint in enumerate(FESTIVE):
         place = {**around(0.55 if i else 0, i * 90 + seed * 40), "y": (3.9 if i == 0 else 2.9) + chance.uniform(0, 0.45)}
         shapes += [balloon(tint).move(**place),
@@ -68,7 +69,7 @@ def balloon_bunch(seed):
 def chequered_flag(height):
     """A flag that waves towards +x."""
     columns, rows, side = 6, 4, 0.27
-    squares = [box((side, side, 0.03), matt(DEEP if (x + y) % 2 else WHITE)).move((x + 0.5) * side, -(y + 0.5) * side)
+    squares = [box((side, side, 0.03), matt(INDIGO if (x + y) % 2 else WHITE)).move((x + 0.5) * side, -(y + 0.5) * side)
                for x in range(columns) for y in range(rows)]
     cloth = join(squares).warp(lambda p: (p.x, p.y - 0.08 * p.x + 0.05 * math.sin(p.x * 4), p.z + 0.16 * math.sin(p.x * 4)))
     pole = cylinder(0.05, height, matt(WHITE), 6).move(y=height / 2) + ball(0.12, shiny(YELLOW), 8, 4).move(y=height + 0.06)
@@ -117,7 +118,7 @@ def digit(number, size, paint):
 def podium_step(number, x, height, tint):
     block = box((1.86, height, 1.8), matt(WHITE), 0.08, 2).move(y=height / 2 - 0.1)
     cap = box((1.94, 0.2, 1.9), shiny(tint), 0.07, 2).move(y=height - 0.1)
-    numeral = digit(number, min(0.62, height * 0.46), shiny(CORAL if number == 1 else INDIGO)).move(0, height / 2 - 0.1, -0.9)
+    numeral = digit(number, min(0.62, height * 0.46), shiny(CORAL if number == 1 else IRIS)).move(0, height / 2 - 0.1, -0.9)
     return (block + cap + numeral).move(x, DECK)
 
 
@@ -141,7 +142,7 @@ def trophy():
     cup = lathe([(0.34, 0.3), (0.3, 0.38), (0.09, 0.46), (0.09, 0.7), (0.3, 0.82), (0.46, 1.1), (0.5, 1.5), (0.43, 1.5),
                  (0, 1.1)], gold, 14)
     handle = tube(rounded_path([(0.45, 1.38, 0), (0.85, 1.42, 0), (0.78, 1.0, 0), (0.33, 0.9, 0)], 0.2), 0.055, gold)
-    return box((0.85, 0.3, 0.85), matt(DEEP), 0.05).move(y=0.15) + cup + handle.paired()
+    return box((0.85, 0.3, 0.85), matt(INDIGO), 0.05).move(y=0.15) + cup + handle.paired()
 
 
 def podium():
@@ -174,7 +175,7 @@ def tower(seed):
     windows = [panel(width / 5.5, 1.9, matt("#4F86DB")).move(x * width / 3.6, 3 + 3.6 * y, -width / 2 - 0.08)
                for x in (-1, 0, 1) for y in range(storeys)]
     return join([box((width, height, width), wall, 0.6).move(y=height / 2),
-                 box((width * 0.6, 2.4, width * 0.6), matt(chance.choice([CORAL, TEAL, INDIGO])), 0.4).move(y=height + 1), *windows])
+                 box((width * 0.6, 2.4, width * 0.6), matt(chance.choice([CORAL, TEAL, IRIS])), 0.4).move(y=height + 1), *windows])
 
 
 def cloud(size):

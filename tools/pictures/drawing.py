@@ -1,27 +1,23 @@
-"""What the picture scripts share: the palette, SVG shapes and the way from SVG to a PNG under content/."""
+"""What the picture scripts share: the theme's colours, SVG shapes and the way from SVG to a PNG under content/."""
 
 import io
 import json
 import math
 import pathlib
 import subprocess
+import sys
 
 import numpy
 from PIL import Image
 from scipy import ndimage
 
+sys.path.insert(0, str(pathlib.Path(__file__).resolve().parents[1]))
+from theme import *
+
 CONTENT = pathlib.Path(__file__).resolve().parents[2] / "content"
 
 # Pictures have two pixels for each unit of the 1280 x 720 canvas, so they stay sharp on phones.
 PIXELS_A_UNIT = 2
-
-NIGHT = "#0E1033"
-INDIGO = "#1B1F4B"
-YELLOW = "#FFC928"
-CORAL = "#FF5A4E"
-TEAL = "#19C8C0"
-SKY = "#3AA8FF"
-WHITE = "#FFFFFF"
 
 
 def mix(colour, other, weight):
@@ -82,7 +78,15 @@ def _bleed(pixels):
     pixels[..., :3] = pixels[rows, columns, :3]
 
 
-def save(path, width, height, body, border=None):
+def _with_rim(pixels, width):
+    """Lays the picture over its own shape in the darkest colour, grown by `width` units all round."""
+    distance = ndimage.distance_transform_edt(pixels[..., 3] < 128)
+    rim = Image.new("RGBA", pixels.shape[1::-1], NIGHT)
+    rim.putalpha(Image.fromarray((255 * numpy.clip(width * PIXELS_A_UNIT + 1 - distance, 0, 1)).astype(numpy.uint8)))
+    return numpy.array(Image.alpha_composite(rim, Image.fromarray(pixels)))
+
+
+def save(path, width, height, body, border=None, rim=0):
     """Writes content/PATH.png, and with a border (left, bottom, right, top) the nine-sliced sprite PATH beside it.
 
     Sizes are in canvas units.
@@ -91,6 +95,8 @@ def save(path, width, height, body, border=None):
                   width=width * PIXELS_A_UNIT, height=height * PIXELS_A_UNIT)
     png = subprocess.run(["rsvg-convert"], input=svg.encode(), stdout=subprocess.PIPE, check=True).stdout
     pixels = numpy.array(Image.open(io.BytesIO(png)).convert("RGBA"))
+    if rim:
+        pixels = _with_rim(pixels, rim)
     _bleed(pixels)
     file = CONTENT / f"{path}.png"
     file.parent.mkdir(parents=True, exist_ok=True)

@@ -3,10 +3,8 @@
 
 import math
 
-from drawing import (CORAL, INDIGO, NIGHT, SKY, TEAL, WHITE, YELLOW, circle, element, gradient, line, mix, rect, save,
-                     shape, star_path)
+from drawing import *
 
-GREEN = "#4BE35A"
 BOLT = "M38 7 L15 36 H29 L26 57 L49 27 H35 Z"
 
 # Where the needle must stand for each start boost; StartBoostController judges by the same bounds.

@@ -17,10 +17,18 @@ const MethodInfo* FindBindable(const Component& component, std::string_view name
     return own ? own : common.FindMethod(name);
 }
 
+const SceneObject& NearestWith(std::string_view typeName, const SceneObject& start) {
+    for (const SceneObject* object = &start; object; object = object->Parent().Get())
+        if (object->FindComponent(typeName))
+            return *object;
+    throw JsonError(fmt::format("there is no {} at or above \"{}\"", typeName, start.name));
+}
+
 BoundListener ReadBoundListener(const Json& json, const std::type_info* eventArgument, Reading& reading) {
-    const std::string_view call = json["call"].AsText();
+    const std::string_view call = (json.IsText() ? json : json["call"]).AsText();
     const std::size_t dot = call.find('.');
-    const SceneObject& object = reading.FindObject(json.Get<std::string>("to", "."));
+    const SceneObject& object = json.Has("to") ? reading.FindObject(json["to"].AsText())
+                                               : NearestWith(call.substr(0, dot), reading.FindObject("."));
     Component* target = object.FindComponent(call.substr(0, dot));
     const MethodInfo* method = target ? FindBindable(*target, call.substr(dot + 1)) : nullptr;
     if (!method)
@@ -74,7 +82,7 @@ Ref<Linked> Describing::ReadObjectLink(const Json& json, const Reading& reading,
 
 void Describing::ReadEvent(EventBase& event, const std::type_info* firstArgument, const Json& json, Reading& reading) {
     std::vector<BoundListener> bound;
-    for (const Json& item : json.Items())
+    for (const Json& item : json.IsList() ? std::span(json.Items()) : std::span(&json, 1))
         bound.push_back(ReadBoundListener(item, firstArgument, reading));
     event.SetBoundListeners(std::move(bound));
 }

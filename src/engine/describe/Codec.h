@@ -240,7 +240,8 @@ struct Codec<Ref<T>> {
     static void Copy(Ref<T>& to, const Ref<T>& from, const LinkMap& links) { to = links.Follow(from); }
 };
 
-/// [{"to": "../Door", "call": "Switch.Set", "with": true}]. Every component has "SetEnabled", a transform "SetActive".
+/// One listener or a list of them: "Menu.Close", or {"call": "Switch.Set", "with": true, "to": "../Door"}. Without "to"
+/// it is the nearest such component at or above the object. All have "SetEnabled", and a transform has "SetActive".
 template<class... A>
 struct Codec<Event<A...>> {
     static void Read(Event<A...>& event, const Json& json, Reading& reading) {

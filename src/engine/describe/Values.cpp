@@ -1,5 +1,6 @@
 #include "engine/describe/Values.h"
 
+#include "engine/assets/Theme.h"
 #include "engine/documents/Codes.h"
 #include "engine/math/Decimal.h"
 #include "engine/math/Math.h"
@@ -86,7 +87,7 @@ Json ToJson(const Quat& value) {
 
 void FromJson(const Json& json, Color& value) {
     if (json.IsText()) {
-        value = Unwrap(Color::Parse(json.AsText()), json, "a colour");
+        value = Unwrap(Theme::ParseColor(json.AsText()), json, "a colour");
     } else if (json.Size() == 3) {
         const auto [r, g, b] = ReadFloats<3>(json);
         value = {r, g, b, 1};

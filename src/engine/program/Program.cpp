@@ -5,6 +5,7 @@
 #include "engine/animation/Tween.h"
 #include "engine/assets/Assets.h"
 #include "engine/assets/Content.h"
+#include "engine/assets/Theme.h"
 #include "engine/audio/Audio.h"
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
@@ -119,7 +120,7 @@ bool Program::Begin(const ProgramOptions& wanted) {
     endRequested = false;
     Content::SetFolders(options.contentFolders.empty() ? std::vector{Content::FolderBesideProgram()}
                                                        : options.contentFolders);
-    if (!ProjectSettings::Load())
+    if (!ProjectSettings::Load() || !Theme::Load())
         return false;
     AddEngineTypes(Types::Known());
 

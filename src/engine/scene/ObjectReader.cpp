@@ -78,14 +78,10 @@ SceneObject& ObjectReader::Build(const Json& json, SceneObject* parent) {
         Life::Attach(object, *parent);
         Life::Settle(object);
     }
-    for (const JsonMember& member : json.Members()) {
-        if (member.name == "use" || member.name == "set")
-            continue;
-        Attempt(member.name, [&] {
-            if (!Apply(object, member.name, member.value))
-                throw JsonError("objects have no such member");
-        });
-    }
+    const Json& offers = OffersOf(json.Get<std::string>("use"));
+    for (const JsonMember& member : json.Members())
+        if (member.name != "use" && member.name != "set" && (member.name != "offers" || parent))
+            Attempt(member.name, [&] { TakeMember(object, member, offers); });
     if (const Json* changes = json.Find("set"))
         Attempt("set", [&] {
             for (const JsonMember& change : changes->Members())
@@ -100,6 +96,31 @@ SceneObject& ObjectReader::Begin(const Json& json) {
     if (const Json* used = json.Find("use"))
         return Life::CopyTree(reading.FindObject("@" + used->AsText()));
     return Life::NewObject("", json.Has("rect") ? TypeNamed(rectTypeName) : TypeOf<Transform>());
+}
+
+const Json& ObjectReader::OffersOf(const std::string& path) {
+    const auto [entry, isNew] = offersByTemplate.try_emplace(path, Json::Object());
+    Json& offers = entry->second;
+    if (!isNew || path.empty() || Types::Known().FindModelReader(path))
+        return offers;
+    const Json json = Content::ReadJson(Content::Complete(path, {".json"}));
+    offers = OffersOf(json.Get<std::string>("use"));
+    if (const Json* own = json.Find("offers"))
+        for (const auto& [name, changes] : own->Members())
+            offers.Set(name, changes.IsList() ? changes : Json::List({changes}));
+    return offers;
+}
+
+void ObjectReader::TakeMember(SceneObject& object, const JsonMember& member, const Json& offers) {
+    if (const Json* changes = offers.Find(member.name)) {
+        for (const Json& change : changes->Items())
+            Set(object, change.AsText(), member.value);
+    } else if (!Apply(object, member.name, member.value)) {
+        std::string offered;
+        for (const JsonMember& offer : offers.Members())
+            offered += (offered.empty() ? "; its template offers " : ", ") + offer.name;
+        throw JsonError("objects have no such member" + offered);
+    }
 }
 
 bool ObjectReader::Apply(SceneObject& object, std::string_view member, const Json& value) {

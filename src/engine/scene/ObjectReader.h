@@ -4,6 +4,7 @@
 #include "engine/documents/Json.h"
 
 #include <deque>
+#include <map>
 
 class Component;
 
@@ -27,6 +28,9 @@ private:
 
     SceneObject& Build(const Json& json, SceneObject* parent);
     SceneObject& Begin(const Json& json);
+    /// The short names of a template and of those that it begins as, each with the list of changes that it stands for.
+    const Json& OffersOf(const std::string& path);
+    void TakeMember(SceneObject& object, const JsonMember& member, const Json& offers);
     /// False if objects have no such member.
     bool Apply(SceneObject& object, std::string_view member, const Json& value);
     void AddComponent(SceneObject& object, const Json& json);
@@ -38,4 +42,5 @@ private:
 
     Reading reading;
     std::deque<UnreadField> unread;
+    std::map<std::string, Json> offersByTemplate;
 };

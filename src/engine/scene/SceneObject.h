@@ -15,6 +15,8 @@ enum class Keep { World, Local };
 /// "components": [{"type", "enabled", ...}], "children": [...]}. With "use" it begins as a copy of a template or
 /// model, to which "components" and "children" are added and which "set" changes: {"Lid/MeshRenderer.shared": [...],
 /// "Lid.active": false, "Lid/rect.pivot": [0, 0], "Spinner.speed": 2, "Lid.components": [...]}.
+/// A template's "offers" give such changes short names, {"speed": "Spinner.speed"} or with a list of them, which those
+/// who use it write as members: {"use": "Fan", "speed": 2}. It also offers what the template that it uses offers.
 /// A child without a "layer" has its parent's.
 class SceneObject final : public Linked {
 public:

@@ -3,7 +3,7 @@
 #include "engine/base/Event.h"
 #include "engine/interface/controls/Control.h"
 
-/// In content: {"clicked": [{"to": "/Menu", "call": "MenuScreen.Close"}]}.
+/// In content: {"clicked": "MenuScreen.Close"}.
 class Button : public Control {
 public:
     Event<> clicked;

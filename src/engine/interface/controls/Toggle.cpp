@@ -11,6 +11,7 @@ void Toggle::Describe(Description<Toggle>& d) {
     d.Field("group", &Toggle::group);
     d.Field("onLook", &Toggle::onLook);
     d.Field("offLook", &Toggle::offLook);
+    d.Field("page", &Toggle::page);
     d.Field("changed", &Toggle::changed);
     d.Method("SetOn", &Toggle::SetOn);
 }
@@ -26,6 +27,8 @@ void Toggle::SetGroup(Ref<ToggleGroup> newGroup) {
 void Toggle::OnEnable() {
     Control::OnEnable();
     ShowLook();
+    if (!group && object->Parent())
+        group = object->Parent()->Get<ToggleGroup>();
     if (group)
         group->Join(*this);
 }
@@ -58,6 +61,8 @@ void Toggle::ShowLook() {
         onLook->SetActive(on);
     if (offLook)
         offLook->SetActive(!on);
+    if (page)
+        page->SetActive(on);
 }
 
 Ref<Toggle> ToggleGroup::Chosen() const {

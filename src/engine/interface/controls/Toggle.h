@@ -5,8 +5,8 @@
 
 class ToggleGroup;
 
-/// A switch. In content: {"on", "group", "onLook", "offLook", "changed"}; the looks are objects that it shows and
-/// hides.
+/// A switch, or a tab. In content: {"on", "group", "onLook", "offLook", "page", "changed"}; the looks and the page are
+/// objects that it shows and hides. Without a "group" it joins its parent's, if that has one.
 class Toggle : public Control {
 public:
     Event<bool> changed;
@@ -33,6 +33,7 @@ private:
     Ref<ToggleGroup> group;
     Ref<SceneObject> onLook;
     Ref<SceneObject> offLook;
+    Ref<SceneObject> page;
 };
 
 /// Keeps exactly one of its active toggles on.

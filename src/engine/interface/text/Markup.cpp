@@ -1,6 +1,7 @@
 #include "engine/interface/text/Markup.h"
 
 #include "engine/assets/Assets.h"
+#include "engine/assets/Theme.h"
 #include "engine/base/Strings.h"
 #include "engine/interface/text/Font.h"
 #include "engine/render/Sprite.h"
@@ -71,7 +72,7 @@ private:
     }
 
     bool OpenColor(std::string_view value) {
-        const std::optional<Color> color = Color::Parse(value);
+        const std::optional<Color> color = Theme::ParseColor(value);
         if (color)
             colors.push_back(*color);
         return color.has_value();
