@@ -39,7 +39,7 @@ struct AllContent : GameTest {
             CheckLabels(*Assets::Load<SceneObject>(path));
         } else {
             // These have readers, and tests, of their own.
-            EXPECT_THAT(path, testing::MatchesRegex("(Backend|Settings|Texts)/.*|Project.json|.*/Order.json"));
+            EXPECT_THAT(path, testing::MatchesRegex("(Backend|Settings|Texts)/.*|(Project|Theme).json|.*/Order.json"));
         }
     }
 
