@@ -19,6 +19,7 @@ void AddCharacterTypes(Types& types);
 void AddCosmeticTypes(Types& types);
 void AddEffectTypes(Types& types);
 void AddEmoteTypes(Types& types);
+void AddMeshTypes(Types& types);
 void AddEnvironmentTypes(Types& types);
 void AddKartLookTypes(Types& types);
 void AddSoundTypes(Types& types);
@@ -67,6 +68,7 @@ void AddGameTypes(Types& types) {
     AddCosmeticTypes(types);
     AddEffectTypes(types);
     AddEmoteTypes(types);
+    AddMeshTypes(types);
     AddEnvironmentTypes(types);
     AddKartLookTypes(types);
     AddSoundTypes(types);
