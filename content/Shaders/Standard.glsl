@@ -1,5 +1,6 @@
 // The game's look: a warm sun and a cool sky for each vertex, or baked light in their place.
 // Paint (_Gloss above 0) gets a highlight, a mirrored horizon and a bright rim for each pixel.
+// A shader that includes this one can define OWN_SURFACE, and supply colour and gloss itself.
 
 #include "Surface.inc"
 
@@ -7,7 +8,7 @@ property vec4 _Emission = (0, 0, 0, 0);
 property float _Gloss = 0;
 property sampler2D _EffectMap; // with _MainTex: red scales the gloss, green shines by itself
 
-#if defined(HAS_Gloss) && defined(NORMALS)
+#if (defined(HAS_Gloss) || defined(OWN_SURFACE)) && defined(NORMALS)
 #define SHINY
 centroid VARYING vec3 normal;
 VARYING vec3 toEye;
@@ -54,10 +55,20 @@ vec3 Shine(vec3 color, float gloss) {
 }
 #endif
 
+#ifdef OWN_SURFACE
+vec4 OwnSurface(); // the gloss is in place of alpha
+#endif
+
 void main() {
+#ifdef OWN_SURFACE
+    vec4 surface = OwnSurface();
+    vec4 texel = vec4(surface.rgb, 1.0);
+    float gloss = surface.a;
+#else
     vec4 texel = Texel();
-    vec4 color = Lit(texel);
     float gloss = _Gloss;
+#endif
+    vec4 color = Lit(texel);
 #if defined(HAS_EffectMap) && defined(HAS_MainTex)
     vec2 effect = textureLod(_EffectMap, uvs.xy, 0.0).rg;
     gloss *= effect.r;
@@ -68,6 +79,9 @@ void main() {
 #endif
 #ifdef HAS_Emission
     color.rgb += _Emission.rgb * texel.rgb * tint.a;
+#endif
+#if defined(OWN_SURFACE) && !defined(NORMALS)
+    color.a = gloss; // Unlit, it is being painted into an atlas.
 #endif
     Finish(color);
 }

@@ -61,34 +61,42 @@ TEST_F(PlayerRecord, TheKartObjectHasTheFormThatPeersRead) {
 }
 
 TEST_F(PlayerRecord, ADriverIsStoredSlotBySlotAndWhatIsUnknownFallsBack) {
-    const std::string usual = R"({"BODY":"SuitFox","HELMET":"CrestFox","SKIN":"SkinTan","HAIRCOLOR":"HairBrown"})";
-    const std::string mixed = R"({"BODY":"SuitBear","HELMET":"CrestFrog","SKIN":"SkinTan","HAIRCOLOR":"HairBrown"})";
-    const std::string bare = R"({"BODY":"SuitFox","SKIN":"SkinTan","HAIRCOLOR":"HairBrown"})";
     const auto storedAgain = [](const std::string& text) {
         const Json stored = Json::ParseOrThrow(text);
-        return PlayerDataHelper::GetCharacterJson(PlayerDataHelper::LoadCharacter(&stored)).Text();
+        return PlayerDataHelper::GetCharacterJson(PlayerDataHelper::LoadCharacter(&stored));
     };
-    EXPECT_EQ(storedAgain(mixed), mixed);
-    EXPECT_EQ(storedAgain("null"), usual);
-    EXPECT_EQ(storedAgain(R"({"BODY":"SuitOfNextYear","HAT":"Fez","HELMET":7,"SKIN":"","HAIRCOLOR":[]})"), bare);
+    // From before drivers had more than a suit and a helmet.
+    const std::string old = R"({"BODY":"SuitBear","HELMET":"CrestFrog","SKIN":"SkinTan","HAIRCOLOR":"HairBrown"})";
+    const Json completed = storedAgain(old);
+    EXPECT_EQ(completed.Text(),
+              R"({"CHAR":"Basics","HEAD":"HeadSnout","HAIR":"HairShort","BODY":"SuitBear","LEGS":"LegsRacer",)"
+              R"("FEET":"FeetBoots","HANDS":"HandsGloves","EXTRA":"ExtraNone","HELMET":"CrestFrog","EYES":"EyesBold",)"
+              R"("MOUTH":"MouthCheerful","SKIN":"SkinTan","HAIRCOLOR":"HairBrown"})");
+    EXPECT_EQ(storedAgain(completed.Text()), completed);
+
+    const Json odd = storedAgain(R"({"BODY":"SuitOfNextYear","LEGS":"LegsTutu","HAT":"Fez","HELMET":7,"SKIN":"",
+                                     "HEAD":"FeetWinged","EYES":"HatCap","HAIRCOLOR":[]})");
+    for (const auto& [slot, item] : {std::pair{"BODY", "SuitFox"},
+                                     {"LEGS", "LegsTutu"},
+                                     {"HEAD", "HeadSnout"},
+                                     {"FEET", "FeetBoots"},
+                                     {"EYES", "EyesBold"},
+                                     {"SKIN", "SkinTan"}})
+        EXPECT_EQ(odd[slot], Json(item)) << slot;
+    EXPECT_FALSE(odd.Has("HAT") || odd.Has("HELMET"));
+
+    EXPECT_EQ(storedAgain("null")["HELMET"], Json("CrestFox"));
     CharacterBuilder::Instance()->forceDefaultCharacter = true;
-    EXPECT_EQ(storedAgain(mixed), usual);
+    EXPECT_EQ(storedAgain(old)["HELMET"], Json("CrestFox"));
 }
 
 TEST_F(PlayerRecord, OnlyLoadingADriverFillsItsGaps) {
-    CharacterBuilder& builder = *CharacterBuilder::Instance();
-    builder.forceEyesAndMouth = true;
-    for (const char* name : {"FirstEyes", "SecondEyes"})
-        builder.defaultCharacter->accessoryDefs.emplace_back(Assets::Make<AccessoryDef>(name))->type =
-            AccessoryType::EYES;
-
-    const Json stored = Json::ParseOrThrow(R"({"HELMET":"CrestBull"})");
+    const Json stored = Json::ParseOrThrow(R"({"HELMET":"CrestBull","HAIRCOLOR":"HairPink"})");
     const Ref<CharacterDef> driver = PlayerDataHelper::LoadCharacter(&stored);
-    EXPECT_EQ(PlayerDataHelper::GetCharacterJson(driver).Text(),
-              R"({"BODY":"SuitFox","HELMET":"CrestBull","EYES":"FirstEyes","SKIN":"SkinTan","HAIRCOLOR":"HairBrown"})");
+    EXPECT_TRUE(driver->PieceIn(CharacterPieceType::BODY) && driver->AccessoryIn(AccessoryType::EYES));
     PlayerDataHelper::CopyCharacterData(*driver, &stored);
     EXPECT_EQ(PlayerDataHelper::GetCharacterJson(driver).Text(),
-              R"({"HELMET":"CrestBull","SKIN":"SkinTan","HAIRCOLOR":"HairBrown"})");
+              R"({"HELMET":"CrestBull","SKIN":"SkinTan","HAIRCOLOR":"HairPink"})");
 }
 
 TEST_F(PlayerRecord, PointsPayForWhatAKartStillLacks) {

@@ -42,9 +42,9 @@ TEST_F(StandardCorner, IsSeenHeardAndMoves) {
     EXPECT_NEAR(road.g, 110, 30);
     EXPECT_GT(kart.r, kart.g + 100);
 
-    const Ref<Animator> driver = Scenes::Find("Driver")->Get<Animator>();
+    const Ref<Animator> driver = Scenes::Find("Driver")->InChildren<Animator>();
     driver->Update(driver->Current().length);
-    EXPECT_EQ(driver->Current().name, "Cheer");
+    EXPECT_EQ(driver->Current().name, "character_drive_cheer");
 }
 
 TEST_F(StandardCorner, ASecondSceneGoesWithoutATrace) {

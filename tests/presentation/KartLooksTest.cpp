@@ -244,7 +244,7 @@ TEST_F(KartLooks, TheDamageTrailLastsForTheLongestWishOrUntilItIsCleared) {
 }
 
 TEST_F(KartLooks, ATintSparesOthersWhoWearTheSameOutfit) {
-    const Ref<Renderer> driver = model->InChildren<SkinnedRenderer>();
+    const Ref<Renderer> driver = model->object->Find("CombinedInstance")->Get<Renderer>();
     const Ref<Material> outfit = driver->shared[0];
     KartMaterialController& materials = *kart.object->Get<KartMaterialController>();
 
@@ -280,14 +280,12 @@ TEST_F(KartLooks, TheDriverGoesBackToSteeringAfterCheeringOrBeingHidden) {
 
 TEST_F(KartLooks, AFullGridHasEightDifferentDriversWhoCanCheerAndSulk) {
     CharacterBuilder& builder = *CharacterBuilder::Instance();
-    std::set<std::string> names{builder.GetDefaultCharacter()->name};
+    std::set<std::string> names{builder.defaultCharacter->name};
     for (int rival = 0; rival < 7; ++rival) {
-        const Ref<CharacterDef> character = builder.GetRandomCharacter();
-        const Ref<SceneObject> figure = builder.Build(character, camera);
+        const Ref<CharacterDef> character = builder.GetRandomLeagueCharacter();
+        const Ref<Animator> animator = builder.Build(character, camera)->InChildren<Animator>();
         names.insert(character->name);
-        EXPECT_EQ(figure->AllInChildren<SkinnedRenderer>().size(), 2u) << character->name;
-        EXPECT_TRUE(figure->Get<Animator>()->HasState("character_victory_7") &&
-                    figure->Get<Animator>()->HasState("character_lose_2"));
+        EXPECT_TRUE(animator->HasState("character_victory_7") && animator->HasState("character_lose_2"));
     }
     EXPECT_EQ(names.size(), 8u);
 }

@@ -26,15 +26,3 @@ KART_PAINTS = {
     "Formula": ["Lagoon", "Cherry", "Night", "Candy", "Gold"],
     "Rocket": ["Snow", "Candy", "Sky", "Sun", "Gold"],
 }
-
-# name: (helmet, accent, suit, skin)
-DRIVERS = {
-    "Fox": ("#FF8A24", "#FFFFFF", "#2F6BE8", "#FFC08A"),
-    "Bunny": ("#FBF7FF", "#FF62B0", "#FF8CC6", "#FFE6DC"),
-    "Bear": ("#B9713B", "#FFC928", "#1FB5A8", "#E8B27D"),
-    "Frog": ("#62D134", "#FFF06A", "#FFC928", "#B4EC7A"),
-    "Bull": ("#E8332E", "#FFC928", "#F4F6FF", "#C98A62"),
-    "Shark": ("#2B9BFF", "#FFFFFF", "#FF5A4E", "#CDEBFF"),
-    "Robot": ("#FFD22E", "#2F3580", "#8D97B3", "#1B1F4B"),
-    "Dragon": ("#8F4BF2", "#B6F23A", "#2F3580", "#D9BBFF"),
-}

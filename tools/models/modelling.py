@@ -19,6 +19,7 @@ from pathlib import Path
 
 import bmesh
 import bpy
+from compacting import compact_glb
 from mathutils import Euler, Matrix, Vector
 from mathutils.bvhtree import BVHTree
 
@@ -403,8 +404,11 @@ def _export_colours_by_corner():
         PrimitiveCreator._PrimitiveCreator__get_color_attribute = PrimitiveCreator._PrimitiveCreator__get_layer_attribute
 
 
-def export(path, objects, animations=False, textures=False):
-    """Writes the objects, with all below them, to content/`path` as one .glb without anything the game doesn't read."""
+def export(path, objects, animations=False, textures=False, compact=False):
+    """Writes the objects, with all below them, to content/`path` as one .glb without anything the game doesn't read.
+
+    `compact` halves the file, for models whose uvs lie between 0 and 1.
+    """
     chosen = [each for made in objects for each in (made, *made.children_recursive)]
     bpy.context.view_layer.update()
     for made in bpy.context.scene.objects:
@@ -424,4 +428,6 @@ def export(path, objects, animations=False, textures=False):
         export_animations=animations,
         export_force_sampling=False,
     )
+    if compact:
+        compact_glb(target)
     print(f"{path}: {triangle_count(chosen)} triangles, {target.stat().st_size // 1024} KB")

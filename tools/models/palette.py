@@ -1,7 +1,7 @@
-"""Where the colours lie on the textures of karts, drivers and tyres. The model scripts and the picture script share it.
+"""Where the colours lie on the textures of karts and tyres. The model scripts and the picture script share it.
 
-A palette is twice as wide as high: a picture (emblem or face) on the left, plain swatches on the right. Swapping the
-texture is all it takes to repaint a kart or to dress a driver.
+A palette is twice as wide as high: an emblem on the left, plain swatches on the right. Swapping the
+texture is all it takes to repaint a kart.
 """
 
 SWATCHES = ["main", "accent", "trim", "skin", "gloss", "matte", "chrome", "lamp"]

@@ -86,10 +86,15 @@ def _with_rim(pixels, width):
     return numpy.array(Image.alpha_composite(rim, Image.fromarray(pixels)))
 
 
-def save(path, width, height, body, border=None, rim=0):
+def with_few_colours(image, count):
+    is_opaque = image.getextrema()[3][0] == 255
+    return image.convert("RGB").quantize(count, Image.MAXCOVERAGE, dither=Image.NONE) if is_opaque else image.quantize(count, Image.FASTOCTREE)
+
+
+def save(path, width, height, body, border=None, rim=0, colours=None):
     """Writes content/PATH.png, and with a border (left, bottom, right, top) the nine-sliced sprite PATH beside it.
 
-    Sizes are in canvas units.
+    Sizes are in canvas units. With a number of `colours` the file has no more than those, and is much smaller.
     """
     svg = element("svg", body, xmlns="http://www.w3.org/2000/svg", viewBox=f"0 0 {width} {height}",
                   width=width * PIXELS_A_UNIT, height=height * PIXELS_A_UNIT)
@@ -100,7 +105,8 @@ def save(path, width, height, body, border=None, rim=0):
     _bleed(pixels)
     file = CONTENT / f"{path}.png"
     file.parent.mkdir(parents=True, exist_ok=True)
-    Image.fromarray(pixels).save(file, optimize=True)
+    image = Image.fromarray(pixels)
+    (with_few_colours(image, colours) if colours else image).save(file, optimize=True)
 
     if border:
         sprite = {"type": "Sprite", "texture": f"{path}.png", "border": [side * PIXELS_A_UNIT for side in border],

@@ -1,5 +1,5 @@
 #!/usr/bin/python3
-"""Paints the textures of karts, tyres and drivers."""
+"""Paints the textures of karts and tyres."""
 
 import math
 import sys
@@ -10,7 +10,7 @@ from PIL import Image, ImageDraw, ImageFont
 
 TOOLS = Path(__file__).resolve().parents[1]
 sys.path.insert(0, str(TOOLS / "models"))
-from liveries import DRIVERS, PAINTS
+from liveries import PAINTS
 from palette import SWATCH_COLUMNS, SWATCH_ROWS, SWATCHES, TYRE_CELLS, TYRE_COLUMNS, TYRE_ROWS
 
 TEXTURES = TOOLS.parent / "content" / "Textures"
@@ -77,49 +77,6 @@ def effect_map():
     return palette(Sheet((60, 50, 0)), {**finishes, "chrome": (255, 0, 0), "lamp": (120, 255, 0)}, 32)
 
 
-def arc(x, y, width, depth):
-    return [(x + width * t, y - depth * (1 - t * t)) for t in np.linspace(-1, 1, 13)]
-
-
-def robot_face(sheet):
-    for x in (-0.38, 0.38):
-        sheet.stroke([(x, 0.24), (x, -0.02)], 0.26, "#5CF5E8")
-    sheet.stroke(arc(0, -0.3, 0.2, 0.09), 0.07, "#5CF5E8")
-
-
-def animal_face(sheet, name):
-    if name in ("Fox", "Bear", "Bull"):
-        sheet.oval(0, -0.36, 0.5 if name != "Bear" else 0.36, 0.3, "#FFF1E0")
-    for side in (-1, 1):
-        sheet.oval(side * 0.66, -0.2, 0.14, 0.085, "#FF9A9A")
-        sheet.oval(side * 0.37, 0.14, 0.215, 0.26, "#FFFFFF")
-        sheet.oval(side * 0.34, 0.125, 0.15, 0.2, INK)
-        sheet.disc(0.06, "#FFFFFF", side * 0.34 - 0.05, 0.21)
-        sheet.disc(0.028, "#FFFFFF", side * 0.34 + 0.055, 0.04)
-        if name in ("Fox", "Bull", "Shark", "Dragon"):
-            sheet.stroke([(side * 0.18, 0.42), (side * 0.52, 0.5)], 0.065, INK)
-    wide = 0.36 if name in ("Frog", "Shark") else 0.21
-    sheet.polygon(arc(0, -0.27, wide, 0.23) + arc(0, -0.27, wide, 0.03)[::-1], "#7A1F3D")
-    sheet.oval(0, -0.44, 0.1, 0.05, "#FF7A8A")
-    teeth = {"Shark": (-0.2, -0.07, 0.07, 0.2), "Dragon": (-0.12, 0.12), "Bunny": (-0.035, 0.035)}.get(name, ())
-    for x in teeth:
-        sheet.polygon([(x - 0.06, -0.285), (x + 0.06, -0.285), (x + 0.02, -0.38), (x - 0.02, -0.38)], "#FFFFFF")
-    if name in ("Fox", "Bear", "Bunny"):
-        sheet.oval(0, -0.15, 0.085, 0.058, "#FF7A9A" if name == "Bunny" else INK)
-    else:
-        for side in (-1, 1):
-            sheet.disc(0.026, INK, side * 0.07, -0.15)
-
-
-def face(name, skin):
-    sheet = Sheet(skin)
-    if name == "Robot":
-        robot_face(sheet)
-    else:
-        animal_face(sheet, name)
-    return sheet
-
-
 def around(count, radius, turn=0.0):
     return [(radius * math.sin(math.tau * (i + turn) / count), radius * math.cos(math.tau * (i + turn) / count)) for i in range(count)]
 
@@ -180,8 +137,6 @@ def main():
     for name, (body, accent, trim, number) in PAINTS.items():
         ring = accent if accent != "#FFFFFF" else trim
         save(palette(emblem(ring, number), {"main": body, "accent": accent, "trim": trim}, 128), f"Karts/{name}.png")
-    for name, (helmet, accent, suit, skin) in DRIVERS.items():
-        save(palette(face(name, skin), {"main": helmet, "accent": accent, "trim": suit, "skin": skin}, 256), f"Drivers/{name}.png")
     save(effect_map(), "Karts/Finish.png")
     save(tyres(fast=False), "Karts/TyreSlow.png")
     save(tyres(fast=True), "Karts/TyreFast.png")

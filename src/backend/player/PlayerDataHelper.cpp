@@ -24,9 +24,11 @@ std::string TextOf(const Json* object, std::string_view key) {
 
 std::vector<Ref<AccessoryDef>> AccessoriesOf(const Json* character) {
     std::vector<Ref<AccessoryDef>> known;
-    for (const AccessoryType slot : EnumValues<AccessoryType>())
-        if (Ref<AccessoryDef> accessory = CharacterBuilder::Instance()->GetAccessory(TextOf(character, EnumName(slot))))
+    for (const AccessoryType slot : EnumValues<AccessoryType>()) {
+        Ref<AccessoryDef> accessory = CharacterBuilder::Instance()->GetAccessory(TextOf(character, EnumName(slot)));
+        if (accessory && accessory->type == slot)
             known.push_back(std::move(accessory));
+    }
     return known;
 }
 
@@ -37,8 +39,8 @@ std::vector<Ref<CharacterPieceDef>> PiecesOf(const Json* character, EmptySlots e
     std::vector<Ref<CharacterPieceDef>> known;
     for (const CharacterPieceType slot : EnumValues<CharacterPieceType>()) {
         Ref<CharacterPieceDef> piece = builder.GetPiece(TextOf(character, EnumName(slot)));
-        if (!piece && emptySlots == EmptySlots::Fill)
-            piece = builder.GetFirstUnlockedPiece(slot);
+        if (!piece || piece->type != slot)
+            piece = emptySlots == EmptySlots::Fill ? builder.GetFirstUnlockedPiece(slot) : nullptr;
         if (piece)
             known.push_back(std::move(piece));
     }

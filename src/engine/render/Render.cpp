@@ -67,7 +67,8 @@ DrawList& Collect(const Camera* camera, const View& view) {
         LevelsOfDetail::ChooseAll(view);
         if (camera->clear == Camera::Clear::Sky)
             AddSky(list, *camera);
-        AddRehearsals(list, *camera);
+        if (!camera->target)
+            AddRehearsals(list, *camera);
     }
     for (Renderer* renderer : Roster<Renderer>::All())
         renderer->Guarded("drawing", [&] { renderer->Offer(list); });

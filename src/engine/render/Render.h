@@ -29,8 +29,8 @@ Picture LastPicture();
 /// False, with a line in the log, if nothing was drawn or the file can't be written.
 bool SavePicture(const std::string& path);
 
-/// The next camera draws the hidden meshes below `object` once, shrunk to nothing. Their shaders are compiled then,
-/// and not in the middle of the game, when they first appear.
+/// The next camera on the screen draws the hidden meshes below `object` once, shrunk to nothing. Their shaders are
+/// compiled then, and not in the middle of the game, when they first appear.
 void Rehearse(const SceneObject& object);
 
 // For the program's frame and `Camera`.

@@ -150,8 +150,8 @@ void KartDef::AttachEffects() {
 }
 
 Ref<SceneObject> KartDef::SeatDriver(const Ref<CharacterDef>& character) {
-    Ref<SceneObject> driver = CharacterBuilder::Instance()->Build(character, characterRoot->object);
-    driver->Get<Animator>()->Play("character_start_1");
+    Ref<SceneObject> driver = CharacterBuilder::Instance()->Build(character, characterRoot->object, hideShoes);
+    driver->InChildren<Animator>(Inactive::Include)->Play("character_start_1");
     return driver;
 }
 

@@ -2,9 +2,9 @@
 
 #include "engine/render/Material.h"
 #include "engine/render/MeshRenderer.h"
-#include "engine/render/SkinnedRenderer.h"
 #include "engine/scene/SceneObject.h"
 #include "kart/data/KartDef.h"
+#include "presentation/characters/ExpressionAccessory.h"
 
 void KartMaterialController::Init() {
     if (std::exchange(init, true))
@@ -13,8 +13,10 @@ void KartMaterialController::Init() {
     if (!kart)
         return;
     Remember(kart->kartModel);
-    for (const Ref<SkinnedRenderer>& piece : kart->characterRoot->AllInChildren<SkinnedRenderer>())
-        Remember(piece);
+    // The face changes its own materials, and is left as it is.
+    for (const Ref<Renderer>& piece : kart->characterRoot->AllInChildren<Renderer>())
+        if (!piece->Get<ExpressionAccessory>())
+            Remember(piece);
 }
 
 void KartMaterialController::Remember(const Ref<Renderer>& renderer) {

@@ -37,7 +37,7 @@ std::vector<MaterialGroup> GroupByMaterial(std::span<const Ref<MeshRenderer>> re
 
 void DestroyButKeepStrangers(SceneObject& merged, SceneObject& root, std::span<const Ref<MeshRenderer>> renderers) {
     for (const Ref<SceneObject>& child : merged.Children())
-        if (!std::ranges::contains(renderers, child, [](auto& renderer) { return renderer->object; }))
+        if (std::ranges::none_of(renderers, [&](auto& renderer) { return renderer->object == child; }))
             child->SetParent(&root, Keep::World);
     merged.Destroy();
 }

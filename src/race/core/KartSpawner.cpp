@@ -23,6 +23,7 @@
 #include "net/game/GameHelper.h"
 #include "net/game/MultiplayerCar.h"
 #include "net/game/MyInterpolateController.h"
+#include "presentation/characters/CharacterBuilder.h"
 #include "presentation/characters/KartCharacterController.h"
 #include "presentation/karts/KartExhaustController.h"
 #include "presentation/karts/KartShaker.h"
@@ -142,6 +143,7 @@ Cars KartSpawner::SpawnAll() {
 
     if (IsGameType(GameType::MULTIPLAYER) && GameHelper::Instance()->GetPlayer()->IsMaster())
         SlowDownEasiestBot(cars);
+    CharacterBuilder::Instance()->UnloadCharacterTextures();
     Assets::UnloadUnused();
     ActivateOwnParts();
     if (displayKart)

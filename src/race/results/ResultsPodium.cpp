@@ -11,6 +11,7 @@
 #include "net/room/Player.h"
 #include "presentation/characters/CharacterBuilder.h"
 #include "presentation/characters/CharacterDef.h"
+#include "presentation/characters/ExpressionController.h"
 #include "race/results/ResultNameHelper.h"
 
 #include <algorithm>
@@ -18,12 +19,17 @@
 
 namespace {
 
-constexpr std::string_view victoryReactions[] = {
-    "character_victory",   "character_victory_variation", "character_victory_3", "character_victory_4",
-    "character_victory_5", "character_victory_6",         "character_victory_7"};
-constexpr std::string_view loseReactions[] = {"character_lose", "character_lose_2"};
+constexpr CharacterReaction victoryReactions[] = {{ExpressionType::Victory, "character_victory"},
+                                                  {ExpressionType::VictoryVariation, "character_victory_variation"},
+                                                  {ExpressionType::Victory3, "character_victory_3"},
+                                                  {ExpressionType::Victory4, "character_victory_4"},
+                                                  {ExpressionType::Victory5, "character_victory_5"},
+                                                  {ExpressionType::Victory6, "character_victory_6"},
+                                                  {ExpressionType::Victory7, "character_victory_7"}};
+constexpr CharacterReaction loseReactions[] = {{ExpressionType::Lose, "character_lose"},
+                                               {ExpressionType::Lose2, "character_lose_2"}};
 
-std::string_view DrawFrom(std::span<const std::string_view> reactions) {
+const CharacterReaction& DrawFrom(std::span<const CharacterReaction> reactions) {
     return reactions[Random::looks.Int(0, static_cast<int>(reactions.size()))];
 }
 
@@ -49,8 +55,10 @@ Ref<ResultNameHelper> ResultsPodium::SpawnCharacter(std::size_t place, const Pla
     const Ref<SceneObject> figure = CharacterBuilder::Instance()->Build(driver, spot);
 
     // Each begins at another moment, or those with the same clip would move as one.
-    const std::string_view reaction = isOnPodium ? DrawFrom(victoryReactions) : DrawFrom(loseReactions);
-    figure->InChildren<Animator>()->Play(reaction, 0, Random::looks.Float());
+    const CharacterReaction& reaction = isOnPodium ? DrawFrom(victoryReactions) : DrawFrom(loseReactions);
+    figure->InChildren<Animator>()->Play(reaction.AnimationStateName, 0, Random::looks.Float());
+    if (const Ref<ExpressionController> face = figure->Get<ExpressionController>())
+        face->SetExpression(reaction.ExpressionType, true);
 
     const Ref<ResultNameHelper> plate = AddNamePlate(figure, nameOffsets.at(std::min(place, nameOffsets.size() - 1)));
     plate->Init(player.Username(), resultCamera, *player.User);

@@ -1,0 +1,3 @@
+// Clothes and skin.
+
+#include "CharacterItem.inc"
