@@ -1,27 +1,37 @@
 #include "localserver/LocalServer.h"
 
-#include "localserver/routes/Routes.h"
+#include "localserver/ServerRules.h"
 #include "localserver/sockets/SocketLoop.h"
-#include "localserver/web/HttpSession.h"
-#include "localserver/web/WebService.h"
 
 namespace {
 
-constexpr PeerLimits webLimits{
+constexpr PeerLimits backendLimits{
     .longestSilence = std::chrono::seconds(10), .mostBytesASecond = 1 << 20, .mostUnreadBytes = 8 << 20};
+// A client pings every two seconds, but not while a slow machine loads a track; nor does it read then.
+constexpr PeerLimits roomLimits{
+    .longestSilence = std::chrono::seconds(60), .mostBytesASecond = 1 << 20, .mostUnreadBytes = 1 << 20};
 
 } // namespace
 
 struct LocalServer::Services {
-    explicit Services(const LocalServerOptions& options)
-        : world(options.dataFolder, options.seed), web(world, AllRoutes()) {
-        port = loop.Listen(address, options.port, webLimits,
-                           [this](Connection& connection) { return std::make_unique<HttpSession>(connection, web); });
-        loop.Start([] {});
+    explicit Services(const LocalServerOptions& options) : rules(options.dataFolder, options.seed) {
+        const auto listen = [&](ServicePort service, int wanted) {
+            return loop.Listen(options.address, wanted, service == ServicePort::Backend ? backendLimits : roomLimits,
+                               [this, service](Connection& connection) { return rules.Accept(service, connection); });
+        };
+        port = listen(ServicePort::Backend, options.port);
+        rules.gameRooms.ports = {listen(ServicePort::Game, options.roomPorts.game),
+                                 listen(ServicePort::Matchmaking, options.roomPorts.matchmaking),
+                                 listen(ServicePort::Chat, options.roomPorts.chat)};
+        loop.Start([this] { rules.Update(); });
     }
 
-    ServerWorld world;
-    WebService web;
+    /// A race that the server breaks off costs nobody trophies.
+    ~Services() {
+        loop.Run([this] { rules.gameRooms.Clear(); });
+    }
+
+    ServerRules rules;
     int port = 0;
     /// Last, so that it has stopped before anything that it calls is gone.
     SocketLoop loop;
@@ -35,10 +45,24 @@ int LocalServer::Port() const {
     return services->port;
 }
 
+RoomPorts LocalServer::Ports() const {
+    return services->rules.gameRooms.ports;
+}
+
 ServerClock& LocalServer::Clock() {
-    return services->world.clock;
+    return services->rules.world.clock;
 }
 
 void LocalServer::Run(const std::function<void(ServerWorld&)>& work) {
-    services->loop.Run([&] { work(services->world); });
+    services->loop.Run([&] { work(services->rules.world); });
+}
+
+LocalServer::Load LocalServer::CurrentLoad() {
+    Load load;
+    const ServerRules& rules = services->rules;
+    services->loop.Run([&] {
+        load = {services->loop.ConnectionCount(), rules.gameRooms.Count() + rules.chatRooms.Count(),
+                rules.matchmaker.SearchCount()};
+    });
+    return load;
 }

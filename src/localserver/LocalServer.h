@@ -1,5 +1,6 @@
 #pragma once
 
+#include "localserver/RoomPorts.h"
 #include "localserver/store/ServerClock.h"
 
 #include <cstdint>
@@ -14,22 +15,32 @@ struct LocalServerOptions {
     /// Of the backend; 0 takes a free one.
     int port = 0;
     uint64_t seed = 1;
+    RoomPorts roomPorts;
+    /// Only this machine can reach the default.
+    std::string address = "127.0.0.1";
 };
 
-/// The services that the game talks to. They listen on the loopback address, on one thread of their own, for as long
-/// as this exists.
+/// The services that the game talks to. They listen on one thread of their own, for as long as this exists.
 class LocalServer {
 public:
-    static constexpr const char* address = "127.0.0.1";
+    struct Load {
+        size_t connections = 0;
+        size_t rooms = 0;
+        size_t searches = 0;
+
+        bool operator==(const Load&) const = default;
+    };
 
     /// Throws when a port or the data can't be had.
     explicit LocalServer(const LocalServerOptions& options);
     ~LocalServer();
 
     int Port() const;
+    RoomPorts Ports() const;
     ServerClock& Clock();
     /// Runs the work on the server's thread, and waits for it.
     void Run(const std::function<void(ServerWorld&)>& work);
+    Load CurrentLoad();
 
 private:
     struct Services;

@@ -1,6 +1,8 @@
+#include "backend/client/Authorization.h"
 #include "engine/assets/Content.h"
 #include "engine/documents/Settings.h"
 #include "localserver/LocalServer.h"
+#include "localserver/sockets/NetworkAddresses.h"
 #include "net/servers/Hosts.h"
 
 #include <csignal>
@@ -12,41 +14,56 @@ namespace {
 
 constexpr int failedStatus = 1;
 constexpr int wrongOptionsStatus = 2;
-constexpr std::string_view usage = "Usage: vantor-server [--port N] [--data DIR]\n"
-                                   "  --port N    the port on this machine: 5000 unless given, 0 for any free one\n"
-                                   "  --data DIR  where the players are stored\n";
+constexpr RoomPorts usualRoomPorts{.game = 6000, .matchmaking = 6001, .chat = 6002};
+constexpr const char* everyAddress = "0.0.0.0";
+constexpr std::string_view usage =
+    "Usage: vantor-server [--port N] [--data DIR] [--host]\n"
+    "  --port N    the backend's port, 0 for any free one; races and chat then take free ones.\n"
+    "              Unless given: 5000, and 6000 to 6002\n"
+    "  --data DIR  where the players are stored\n"
+    "  --host      let other machines in; the traffic is plain, so only on a network that you trust\n";
 
-struct ServerOptions {
-    int port = Hosts::BackendPort;
-    std::filesystem::path dataFolder = Settings::UserFolder();
-
-    static std::optional<ServerOptions> Parse(std::span<char*> arguments) {
-        ServerOptions options;
-        for (; arguments.size() >= 2; arguments = arguments.subspan(2)) {
-            const std::string_view name = arguments[0];
-            const std::optional<int> port = Hosts::ParsePort(arguments[1]);
-            if (name == "--port" && port)
-                options.port = *port;
-            else if (name == "--data")
-                options.dataFolder = arguments[1];
-            else
-                return std::nullopt;
+std::optional<LocalServerOptions> ParseOptions(std::span<char*> arguments) {
+    LocalServerOptions options{Settings::UserFolder(), Hosts::BackendPort, std::random_device()(), usualRoomPorts};
+    for (size_t i = 0; i < arguments.size(); ++i) {
+        const std::string_view name = arguments[i];
+        const bool hasValue = i + 1 < arguments.size();
+        if (name == "--host") {
+            options.address = everyAddress;
+        } else if (name == "--data" && hasValue) {
+            options.dataFolder = arguments[++i];
+        } else if (name == "--port" && hasValue && Hosts::ParsePort(arguments[i + 1])) {
+            options.port = *Hosts::ParsePort(arguments[++i]);
+            options.roomPorts = {};
+        } else {
+            return std::nullopt;
         }
-        return arguments.empty() ? std::optional(options) : std::nullopt;
     }
-};
+    return options;
+}
 
-void ServeUntilToldToEnd(const ServerOptions& options) {
-    // Blocked before the server's threads begin, so that only the wait below gets them.
+void PrintInvitation(int port) {
+    const std::vector<std::string> addresses = NetworkAddresses();
+    fmt::print(stderr, "{}\n",
+               addresses.empty() ? "This machine is on no network. On it, a friend joins with"
+                                 : "A friend on your network joins with");
+    for (const std::string& address : addresses.empty() ? std::vector<std::string>{"127.0.0.1"} : addresses)
+        fmt::print(stderr, "    ./play --server {}:{} --secret {}\n", address, port, Authorization::ReadSalt());
+}
+
+void ServeUntilToldToEnd(const LocalServerOptions& options) {
+    // Blocked before the server's thread begins, so that only the wait below gets them.
     sigset_t endings;
     sigemptyset(&endings);
     for (const int ending : {SIGINT, SIGTERM, SIGHUP})
         sigaddset(&endings, ending);
     pthread_sigmask(SIG_BLOCK, &endings, nullptr);
 
-    const LocalServer server({options.dataFolder, options.port, std::random_device()()});
+    const LocalServer server(options);
+    if (options.address == everyAddress)
+        PrintInvitation(server.Port());
     // Whoever starts the server reads this line, and hands it to the game's --server.
-    fmt::print("{}:{}\n", LocalServer::address, server.Port());
+    fmt::print("127.0.0.1:{}\n", server.Port());
     std::fflush(stdout);
     int received = 0;
     sigwait(&endings, &received);
@@ -55,7 +72,7 @@ void ServeUntilToldToEnd(const ServerOptions& options) {
 } // namespace
 
 int main(int count, char** values) {
-    const std::optional<ServerOptions> options = ServerOptions::Parse({values + 1, values + count});
+    const std::optional<LocalServerOptions> options = ParseOptions({values + 1, values + count});
     if (!options) {
         fmt::print(stderr, "{}", usage);
         return wrongOptionsStatus;

@@ -1,6 +1,7 @@
 #include "backend/client/Authorization.h"
 #include "engine/describe/Description.h"
 #include "localserver/LocalServer.h"
+#include "localserver/rooms/GameRooms.h"
 #include "localserver/routes/Routes.h"
 #include "localserver/store/Migrations.h"
 #include "localserver/web/HttpSession.h"
@@ -26,14 +27,15 @@ protected:
 
     static User RecordIn(const WebReply& reply) { return Read<User>(Json::ParseOrThrow(reply.body)["User"]); }
 
-    void Restart(RouteTable routes = AllRoutes()) {
+    void Restart(RouteTable routes) {
         service.reset();
         world.emplace(ScratchFolder(), 1);
         service.emplace(*world, std::move(routes));
     }
 
     std::optional<ServerWorld> world{std::in_place, ScratchFolder(), 1};
-    std::optional<WebService> service{std::in_place, *world, AllRoutes()};
+    GameRooms rooms{*world};
+    std::optional<WebService> service{std::in_place, *world, AllRoutes(rooms)};
 };
 
 } // namespace
@@ -47,7 +49,7 @@ TEST_F(WebServiceRules, ARepeatedRequestIsAnsweredButNotAppliedTwice) {
     };
     EXPECT_EQ(metresAfter(1), 3000);
     EXPECT_EQ(metresAfter(1), 3000);
-    Restart();
+    Restart(AllRoutes(rooms));
     EXPECT_EQ(metresAfter(1), 3000);
     EXPECT_EQ(metresAfter(2), 6000);
 }
@@ -100,7 +102,7 @@ TEST_F(WebServiceRules, TwoServersDoNotShareAPort) {
 }
 
 TEST_F(WebServiceRules, AResendGetsTheFirstReplyWithItsRewards) {
-    RouteTable routes = AllRoutes();
+    RouteTable routes = AllRoutes(rooms);
     routes.Post("/gift/{to}", [](Call& call, int to) {
         const int amount = call.random.Int(1, 1'000'000);
         call.Player(to).Balance("coins") += amount;

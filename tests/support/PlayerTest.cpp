@@ -7,8 +7,9 @@ PlayerTest::PlayerTest(ProgramOptions options) : OnlineTest(std::move(options)) 
 }
 
 void PlayerTest::StartServer() {
-    server.emplace(LocalServerOptions{ScratchFolder() + "/server", port});
+    server.emplace(LocalServerOptions{ScratchFolder() + "/server", port, 1, roomPorts});
     port = server->Port();
+    roomPorts = server->Ports();
 }
 
 void PlayerTest::LogIn(const PlayerChange& shape) {

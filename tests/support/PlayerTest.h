@@ -25,9 +25,10 @@ protected:
     void ChangeGameData(const std::function<void(Json&)>& change);
 
     void StopServer() { server.reset(); }
-    /// Again, on the same port and data.
+    /// Again, on the same ports and data.
     void StartServer();
 
     std::optional<LocalServer> server;
     int port = 0;
+    RoomPorts roomPorts;
 };

@@ -1,8 +1,9 @@
 #include "localserver/routes/Routes.h"
 
-RouteTable AllRoutes() {
+RouteTable AllRoutes(const GameRooms& rooms) {
     RouteTable routes;
     AddAccountRoutes(routes);
+    AddServerListRoutes(routes, rooms);
     AddServiceRoutes(routes);
     return routes;
 }

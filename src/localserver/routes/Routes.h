@@ -2,10 +2,13 @@
 
 #include "localserver/web/RouteTable.h"
 
+class GameRooms;
+
 // Each field has one file in this folder: its handlers, and at the end the function that gives them their paths.
 
 void AddAccountRoutes(RouteTable& routes);
+void AddServerListRoutes(RouteTable& routes, const GameRooms& rooms);
 void AddServiceRoutes(RouteTable& routes);
 
 /// The routes of all fields.
-RouteTable AllRoutes();
+RouteTable AllRoutes(const GameRooms& rooms);

@@ -22,6 +22,8 @@ constexpr std::chrono::seconds longestFarewell{2};
 constexpr size_t mostConnections = 900;
 /// One peer's turn is this long at most, then the others have theirs.
 constexpr size_t bytesPerRead = 4096;
+/// Left alone, the system would hold megabytes for each peer that doesn't read.
+constexpr int kernelBufferSize = 128 * 1024;
 
 class TcpConnection : public Connection, public std::enable_shared_from_this<TcpConnection> {
 public:
@@ -30,6 +32,7 @@ public:
     void Begin(const SocketLoop::SessionMaker& makeSession) {
         asio::error_code ignored;
         socket.set_option(tcp::no_delay(true), ignored);
+        socket.set_option(tcp::socket::send_buffer_size(kernelBufferSize), ignored);
         socket.non_blocking(true, ignored);
         session = makeSession(*this);
         ReadMore();
@@ -38,10 +41,10 @@ public:
     void Send(std::string_view bytes) override {
         if (isClosing || HasEnded())
             return;
-        const bool isWaitingToWrite = !unsent.empty();
+        // All that one turn of the loop has for this peer goes out in one write.
+        if (unsent.empty())
+            asio::post(socket.get_executor(), [self = shared_from_this()] { self->Write(); });
         unsent += bytes;
-        if (!isWaitingToWrite)
-            Write();
         if (unsent.size() > limits.mostUnreadBytes)
             Drop();
     }

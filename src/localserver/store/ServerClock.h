@@ -14,8 +14,15 @@ public:
         return DateTime::FromUnixMilliseconds(sinceEpoch.count()) + TimeSpan{addedTicks};
     }
 
+    /// The time of races, which pings hand to the clients: since the server began, and never set back.
+    double Seconds() const {
+        return std::chrono::duration<double>(std::chrono::steady_clock::now() - began).count() +
+               TimeSpan{addedTicks}.TotalSeconds();
+    }
+
     void Advance(double seconds) { addedTicks += TimeSpan::FromSeconds(seconds).ticks; }
 
 private:
+    const std::chrono::steady_clock::time_point began = std::chrono::steady_clock::now();
     std::atomic<int64_t> addedTicks = 0;
 };

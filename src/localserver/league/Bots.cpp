@@ -1,0 +1,50 @@
+#include "localserver/league/Bots.h"
+
+#include "backend/FindBy.h"
+#include "engine/describe/Description.h"
+#include "localserver/league/Leagues.h"
+#include "localserver/store/ServerWorld.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr int trophySpread = 60;
+
+template<class Choice>
+std::string PickUnused(std::vector<std::string> choices, std::span<const Json> others, Choice choiceOf,
+                       Random& random) {
+    random.Shuffle(choices);
+    const auto uses = [&](const std::string& choice) { return std::ranges::count(others, Json(choice), choiceOf); };
+    return choices.empty() ? "" : std::ranges::min(choices, {}, uses);
+}
+
+int TrophiesNear(ServerWorld& world, int trophies) {
+    const int near = std::max(0, trophies + world.random.Int(-trophySpread, trophySpread + 1));
+    return &LeagueOf(world.Data(), near) == &LeagueOf(world.Data(), trophies) ? near : trophies;
+}
+
+} // namespace
+
+Json Bots::NewUser(ServerWorld& world, int trophies, std::span<const Json> others, const std::string& forcedKart) {
+    const SharedData& data = world.Data();
+    const auto nameOf = [](const Json& user) { return user["Username"]; };
+    const auto kartOf = [](const Json& user) { return user["UserData"]["KART"]["KART"]; };
+
+    User bot;
+    bot.Country = world.newPlayer.Country;
+    bot.Region = world.newPlayer.Region;
+    bot.SkillRating = TrophiesNear(world, trophies);
+    if (const std::vector<std::string>* names = data.BotNames.Regions.Find(bot.Region))
+        bot.Username = PickUnused(*names, others, nameOf, world.random);
+    const std::string kart =
+        forcedKart.empty() ? PickUnused(NamesOf(data.Cars), others, kartOf, world.random) : forcedKart;
+    bot.UserData.Set("KART", Json::Object({{"KART", kart}}));
+
+    const std::vector<SharedLeagueBot>& kinds = LeagueOf(data, trophies).Bots;
+    SharedLeagueBot driver = kinds.at(world.random.Int(0, static_cast<int>(kinds.size())));
+    driver.Kart = kart;
+    driver.averageRank = bot.SkillRating;
+    bot.UserData.Set("BOT", Write(driver));
+    return bot.GetPublicObject();
+}

@@ -1,0 +1,66 @@
+#include "localserver/league/Match.h"
+
+#include "engine/documents/Codes.h"
+#include "localserver/store/ServerWorld.h"
+
+#include <algorithm>
+
+namespace {
+
+/// The newest of the tracks that these trophies have opened.
+std::vector<std::string> OpenTracks(const SharedData& data, int trophies) {
+    std::vector<SharedLevel> levels = data.Levels;
+    std::ranges::stable_sort(levels, std::greater(), &SharedLevel::MinRank);
+    std::vector<std::string> tracks;
+    for (const SharedLevel& level : levels)
+        if (level.MinRank <= trophies && std::ssize(tracks) <= data.Settings.KeepPreviousLevels)
+            tracks.push_back(level.LevelName);
+    return tracks;
+}
+
+const std::string& AnyOf(const std::vector<std::string>& tracks, Random& random) {
+    return tracks.at(random.Int(0, static_cast<int>(tracks.size())));
+}
+
+void ApplyParty(Match& match, const PartyMatchmakingSettings& party, Random& random) {
+    if (!party.Tracks.empty())
+        match.track = AnyOf(party.Tracks, random);
+    if (party.LapCount > 0)
+        match.laps = party.LapCount;
+    match.isMirrored = party.ForcedMirrorMode.value_or(random.Int(0, 2) == 1);
+    match.itemMode = party.ItemMode.value_or(0);
+    match.forcedKart = party.PartyKart;
+}
+
+} // namespace
+
+std::optional<QueueRules> QueueRules::Of(const ServerWorld& world, const std::string& queue) {
+    const int usualSeats = world.Data().Settings.Matchmaking.PlayerCount;
+    if (queue == ranked)
+        return QueueRules{queue, usualSeats};
+    const DateTime now = world.clock.Now();
+    for (const Party& party : world.Data().PartySettings.Parties) {
+        const PartyMatchmakingSettings& settings = party.MatchmakingSettings;
+        if (party.Id == queue && party.StartDate < now && now < party.EndDate)
+            return QueueRules{queue, settings.PlayerCount > 0 ? settings.PlayerCount : usualSeats, &settings};
+    }
+    return std::nullopt;
+}
+
+Match Match::Make(ServerWorld& world, const QueueRules& rules, std::span<const User* const> players) {
+    Match match{.id = Codes::NewUuid(), .queue = rules.queue, .seats = rules.seats};
+    int64_t sum = 0;
+    for (const User* player : players) {
+        match.playerIds.push_back(player->Id);
+        sum += player->SkillRating;
+    }
+    match.averageTrophies = static_cast<int>(sum / std::ssize(players));
+
+    // Nobody meets in the league what the own trophies haven't opened yet.
+    const int fewest = std::ranges::min(players, {}, &User::SkillRating)->SkillRating;
+    match.track = AnyOf(OpenTracks(world.Data(), std::max(fewest, 0)), world.random);
+    match.isMirrored = fewest >= world.Data().Rank.MirroredLeagueRaces && world.random.Int(0, 2) == 1;
+    if (rules.party)
+        ApplyParty(match, *rules.party, world.random);
+    return match;
+}

@@ -1,0 +1,43 @@
+#include "localserver/league/RaceRewards.h"
+
+#include "localserver/league/Leagues.h"
+#include "localserver/store/Transaction.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace {
+
+/// 0 for the winner and 1 for the last, however many raced.
+float ShareOfField(const RaceOutcome& outcome) {
+    return static_cast<float>(outcome.place) / static_cast<float>(std::max(outcome.racerCount - 1, 1));
+}
+
+/// The league's amount for the place; a little more for each stronger person in the race, less for a weaker one.
+int TrophiesFor(const SharedLeagueRank& rules, int own, const RaceOutcome& outcome) {
+    const float lastRow = static_cast<float>(rules.DeltaRanks.size()) - 1;
+    float amount = static_cast<float>(rules.DeltaRanks.at(std::lround(ShareOfField(outcome) * lastRow)));
+    if (outcome.hasFinished && rules.EloRange > 0)
+        for (const int rival : outcome.rivalTrophies)
+            amount += rules.EloPerPlayer * std::clamp(static_cast<float>(rival - own) / rules.EloRange, -1.0f, 1.0f);
+    return std::max(static_cast<int>(std::lround(amount)), -own);
+}
+
+/// The client multiplies the league's difficulty by this. It follows the results, above a floor that grows with the
+/// trophies; a race that was left says nothing about the driver, and must not buy easier bots.
+float NextBotDifficulty(const SharedData& data, const Account& player, const RaceOutcome& outcome) {
+    constexpr float step = 0.1f, evenShare = 0.5f, lowestFloor = 0.2f, highestFloor = 0.8f;
+    const float career =
+        std::min(static_cast<float>(player.SkillRating) / static_cast<float>(data.Rank.EndGameRank), 1.0f);
+    const float change = outcome.hasFinished ? step * (evenShare - ShareOfField(outcome)) : 0;
+    return std::clamp(player.BotDifficulty + change, std::lerp(lowestFloor, highestFloor, career), 1.0f);
+}
+
+} // namespace
+
+int RewardLeagueRace(Transaction& transaction, Account& player, const RaceOutcome& outcome) {
+    const int trophies = TrophiesFor(LeagueOf(transaction.data, player.SkillRating).Rank, player.SkillRating, outcome);
+    player.SkillRating += trophies;
+    player.BotDifficulty = NextBotDifficulty(transaction.data, player, outcome);
+    return trophies;
+}

@@ -1,0 +1,19 @@
+#pragma once
+
+#include <vector>
+
+class Transaction;
+struct Account;
+
+struct RaceOutcome {
+    /// From 0.
+    int place = 0;
+    int racerCount = 0;
+    bool hasFinished = false;
+    /// Of the other people in the race.
+    std::vector<int> rivalTrophies;
+};
+
+/// Everything that a league race changes in a player's record, once for each player and race. Gives the trophies won,
+/// or lost.
+int RewardLeagueRace(Transaction& transaction, Account& player, const RaceOutcome& outcome);

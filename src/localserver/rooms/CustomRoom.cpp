@@ -1,0 +1,112 @@
+#include "localserver/rooms/CustomRoom.h"
+
+#include "engine/documents/Codes.h"
+#include "localserver/rooms/SharedDocument.h"
+
+#include <algorithm>
+
+using SharedDocument::IsSet;
+using SharedDocument::TextIn;
+
+CustomRoom::CustomRoom(ServerWorld& world, const JoinRequest& first) : RaceRoom(world, first.room) {
+    for (const auto& [key, value] : first.roomData.Members())
+        if (CustomRoom::MayMasterWrite(key))
+            data.Set(key, value);
+}
+
+bool CustomRoom::MayMasterWrite(std::string_view key) const {
+    constexpr std::string_view serversOwn[] = {"spawnOrder", "startTime",   "Results",     "queue",
+                                               "gameid",     "forced_kart", "FriendlyName"};
+    return std::ranges::find(serversOwn, key) == std::end(serversOwn);
+}
+
+int CustomRoom::MaxPlayers() const {
+    constexpr double fewest = 2, usual = 6, most = 8;
+    return static_cast<int>(std::clamp(SharedDocument::NumberIn(data, "max_players", usual), fewest, most));
+}
+
+std::optional<std::string_view> CustomRoom::Admit(const JoinRequest& request) {
+    // The protocol's join has no place of its own for a password, and an invited player knows none.
+    if (request.roomData.Has("password") &&
+        !Codes::AreEqualSecrets(TextIn(request.roomData, "password"), TextIn(data, "password")))
+        return "WRONG_PASSWORD";
+    if (phase != Phase::Gathering)
+        return "RACE_ACTIVE";
+    if (PersonCount() >= MaxPlayers())
+        return "FULL";
+    KeepBots(MaxPlayers() - PersonCount() - 1);
+    return std::nullopt;
+}
+
+void CustomRoom::OnRoomCommand(const RoomMember& sender, const Json& command) {
+    if (!command.Has("Kick"))
+        RaceRoom::OnRoomCommand(sender, command);
+    else if (sender.id == masterId)
+        Kick(command["Kick"].As<MemberId>());
+}
+
+void CustomRoom::UpdateGathering() {
+    if (PersonCount() == 0)
+        return;
+    ArrangeBots();
+    if (!std::ranges::equal(members, lineUp, {}, &RoomMember::id)) {
+        lineUp.clear();
+        std::ranges::transform(members, std::back_inserter(lineUp), &RoomMember::id);
+        PublishSpawnOrder();
+    }
+    if (data["friendly_name"].IsText())
+        Publish({{"FriendlyName", data["friendly_name"]}});
+
+    // Each client loads the track by this same rule.
+    const auto isReady = [](const RoomMember& each) {
+        return IsSet(each.data, "customReady") && !each.data.Has("TotalTime");
+    };
+    if (members.size() >= 2 && std::ranges::all_of(members, isReady))
+        BeginRace();
+}
+
+/// Bots are ready when their master is, so a new master gets new ones.
+void CustomRoom::ArrangeBots() {
+    if (std::exchange(botsMasterId, masterId) != masterId)
+        KeepBots(0);
+    const int seats = IsSet(data, "bots_enabled") ? MaxPlayers() : 0;
+    KeepBots(seats - PersonCount());
+    while (std::ssize(members) < seats) {
+        const RoomMember& master = *Find(masterId);
+        AddBot(NewBotUser(master.trophies), Json::Object({{"customReady", IsSet(master.data, "customReady")}}));
+    }
+}
+
+void CustomRoom::KeepBots(int count) {
+    while (std::ssize(members) - PersonCount() > std::max(count, 0))
+        Leave(std::ranges::find(members.rbegin(), members.rend(), true, &RoomMember::IsBot)->id);
+}
+
+/// "isReady" stays set from the race before, but a client takes back "customReady" when the track is there.
+bool CustomRoom::HasLoaded(const RoomMember& person) const {
+    return RaceRoom::HasLoaded(person) && !IsSet(person.data, "customReady");
+}
+
+/// Back in the lobby, a client would take results that still stand for the end of another race.
+void CustomRoom::UpdateFinished() {
+    if (SecondsInPhase() < secondsResultsStand)
+        return;
+    Publish({{"Results", nullptr}, {"startTime", nullptr}});
+    lineUp.clear();
+    Enter(Phase::Gathering);
+}
+
+/// Bots give way to people, so they aren't counted: the client would refuse to join a room that they fill.
+Json CustomRoom::Listing() const {
+    const RoomMember* master = Find(masterId);
+    return Json::Object({{"Name", name},
+                         {"FriendlyName", TextIn(data, "friendly_name")},
+                         {"HostPlayer", master ? TextIn(master->data["User"], "Username") : ""},
+                         {"SelectedLevel", TextIn(data, "selected_level")},
+                         {"IsRandomLevel", IsSet(data, "is_random_level")},
+                         {"InProgress", phase != Phase::Gathering},
+                         {"PlayerCount", PersonCount()},
+                         {"RealPlayerCount", PersonCount()},
+                         {"MaxPlayers", MaxPlayers()},
+                         {"Password", TextIn(data, "password")}});
+}

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "localserver/RoomPorts.h"
+#include "localserver/rooms/RoomDirectory.h"
+
+struct Match;
+
+/// The game port: the matchmaker opens league rooms, and any other name opens a custom room.
+class GameRooms : public RoomDirectory {
+public:
+    using RoomDirectory::RoomDirectory;
+
+    void OpenFor(const Match& match);
+    /// This server as an entry of the server list, with its custom rooms.
+    Json ServerEntry(const std::string& host) const;
+
+    RoomPorts ports;
+
+private:
+    bool MayEnter(const JoinRequest& request) const override;
+    std::shared_ptr<ServerRoom> Open(const JoinRequest& first) override;
+};
+
+/// The chat port. A clan's room is for its members.
+class ChatRooms : public RoomDirectory {
+public:
+    using RoomDirectory::RoomDirectory;
+
+private:
+    bool MayEnter(const JoinRequest& request) const override;
+    std::shared_ptr<ServerRoom> Open(const JoinRequest& first) override;
+};

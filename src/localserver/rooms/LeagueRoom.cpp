@@ -1,0 +1,75 @@
+#include "localserver/rooms/LeagueRoom.h"
+
+#include "engine/base/Log.h"
+#include "localserver/league/RaceRewards.h"
+#include "localserver/store/Transaction.h"
+
+#include <algorithm>
+
+LeagueRoom::LeagueRoom(ServerWorld& world, Match made)
+    : RaceRoom(world, made.RoomName()), match(std::move(made)), awaited(match.playerIds) {
+    data = Json::Object({{"queue", match.queue},
+                         {"gameid", match.id},
+                         {"max_players", match.seats},
+                         {"lap_count", match.laps},
+                         {"mirrored_mode", match.isMirrored ? 1 : 0}});
+    if (!match.forcedKart.empty())
+        data.Set("forced_kart", match.forcedKart);
+}
+
+bool LeagueRoom::IsOver() const {
+    return PersonCount() == 0 && (phase != Phase::Gathering || awaited.empty());
+}
+
+std::optional<std::string_view> LeagueRoom::Admit(const JoinRequest& request) {
+    if (std::erase(awaited, request.account.Id) == 0)
+        return "RACE_ACTIVE";
+    // The tables of the item modes are content that only the clients load.
+    if (match.itemMode != 0 && !data.Has("Weapons"))
+        Publish({{"Weapons", request.roomData["Weapons"]}});
+    return std::nullopt;
+}
+
+void LeagueRoom::UpdateGathering() {
+    if (SecondsInPhase() >= secondsToArrive)
+        awaited.clear();
+    if (!awaited.empty() || PersonCount() == 0)
+        return;
+    while (std::ssize(members) < match.seats)
+        AddBot(NewBotUser(match.averageTrophies));
+    PublishSpawnOrder();
+    BeginRace();
+}
+
+/// Who leaves before the finish is last, and at once: the next race may be over before this one.
+void LeagueRoom::OnLeft(const RoomMember& member) {
+    const auto racer = std::ranges::find(racers, member.id, &Racer::id);
+    if (racer == racers.end() || racer->totalTime > 0)
+        return;
+    racer->place = static_cast<int>(racers.size()) - 1;
+    Settle(*racer);
+}
+
+void LeagueRoom::OnPlacesKnown() {
+    for (Racer& racer : racers)
+        Settle(racer);
+}
+
+void LeagueRoom::Settle(Racer& racer) {
+    if (!match.IsRanked() || racer.playerId == 0 || racer.trophiesWon)
+        return;
+    RaceOutcome outcome{racer.place, static_cast<int>(racers.size()), racer.totalTime > 0};
+    for (const Racer& other : racers)
+        if (other.playerId != 0 && other.id != racer.id)
+            outcome.rivalTrophies.push_back(other.trophies);
+    try {
+        int won = 0;
+        world.Transact([&](Transaction& transaction) {
+            won = RewardLeagueRace(transaction, transaction.Player(racer.playerId), outcome);
+        });
+        racer.trophiesWon = won;
+    } catch (const std::exception& error) {
+        // The others still get their results, and this player is shown no trophies that weren't stored.
+        Log::Error(std::string("A race's reward could not be stored: ") + error.what());
+    }
+}

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "localserver/sockets/Connection.h"
+#include "net/transport/Message.h"
+
+class ServerWorld;
+
+void SendMessage(Connection& connection, const Message& message);
+/// Tells the peer that it is not wanted, and closes. The client has a text for the reason "RACE_ACTIVE".
+void TurnAway(Connection& connection, std::string_view reason = {});
+
+/// What the game, matchmaking and chat ports have in common: it cuts the stream into messages, answers pings, and
+/// drops a peer that floods. A command that makes no sense is ignored.
+class MessageSession : public Session {
+public:
+    static constexpr size_t largestFrame = 256 * 1024;
+    static constexpr int mostMessagesASecond = 5000;
+    static constexpr int mostCommandsASecond = 500;
+
+    void Receive(std::string_view bytes) final;
+
+protected:
+    MessageSession(Connection& connection, ServerWorld& world) : connection(connection), world(world) {}
+
+    /// May throw a `JsonError`, before it has changed anything.
+    virtual void OnCommand(const Json& command) = 0;
+    virtual void OnRelay(const Message&) {}
+
+    Connection& connection;
+    ServerWorld& world;
+
+private:
+    void Count(const Message& message);
+    void Handle(const Message& message);
+
+    Bytes unfinished;
+    double endOfSecond = 0;
+    int messagesThisSecond = 0;
+    int commandsThisSecond = 0;
+};

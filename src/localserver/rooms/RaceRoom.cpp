@@ -1,0 +1,192 @@
+#include "localserver/rooms/RaceRoom.h"
+
+#include "localserver/league/Bots.h"
+#include "localserver/rooms/SharedDocument.h"
+#include "localserver/store/ServerWorld.h"
+#include "net/transport/MultiplayerHelper.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr double longestRaceSeconds = 3600;
+
+/// A kart's state begins with its owner, has the item id 0, and ends with a mark.
+std::optional<MemberId> OwnerOfKartState(const Message& message) {
+    const std::string_view payload = message.StringValue();
+    const std::string itemZero(sizeof(int64_t), '\0');
+    if (!payload.ends_with("ITEM_") || !payload.substr(sizeof(MemberId)).starts_with(itemZero))
+        return std::nullopt;
+    int position = 0;
+    return MultiplayerHelper::BufferReadUInt(message.Data, position);
+}
+
+Json ResultEntry(const Racer& racer) {
+    return Json::Object({{"ClientID", racer.id},
+                         {"TotalTime", racer.totalTime},
+                         {"DeltaSkillRating", racer.trophiesWon.value_or(0)},
+                         {"Placement", racer.place + 1}});
+}
+
+} // namespace
+
+RaceRoom::RaceRoom(ServerWorld& world, std::string name) : ServerRoom(world, std::move(name)) {
+    weapons.ParseWeapons(world.Data().Weapons);
+    Enter(Phase::Gathering);
+}
+
+void RaceRoom::Enter(Phase next) {
+    phase = next;
+    phaseBegan = world.clock.Seconds();
+}
+
+double RaceRoom::SecondsInPhase() const {
+    return world.clock.Seconds() - phaseBegan;
+}
+
+void RaceRoom::Update() {
+    switch (phase) {
+    case Phase::Gathering:
+        return UpdateGathering();
+    case Phase::Loading:
+        return UpdateLoading();
+    case Phase::Racing:
+        return UpdateRacing();
+    case Phase::Finished:
+        return UpdateFinished();
+    }
+}
+
+void RaceRoom::PublishSpawnOrder() {
+    std::vector<const RoomMember*> order;
+    for (const RoomMember& member : members)
+        order.push_back(&member);
+    world.random.Shuffle(order);
+    std::ranges::stable_partition(order, &RoomMember::IsBot);
+    Json ids = Json::List();
+    for (const RoomMember* member : order)
+        ids.Append(member->id);
+    Publish({{"spawnOrder", std::move(ids)}});
+}
+
+Json RaceRoom::NewBotUser(int trophies) const {
+    std::vector<Json> others;
+    for (const RoomMember& member : members)
+        others.push_back(member.data["User"]);
+    return Bots::NewUser(world, trophies, others, SharedDocument::TextIn(data, "forced_kart"));
+}
+
+void RaceRoom::BeginRace() {
+    racers.clear();
+    for (const RoomMember& member : members)
+        racers.push_back({member.id, member.playerId, member.trophies});
+    finishDeadline.reset();
+    weapons.OnRaceStart(data);
+    Enter(Phase::Loading);
+}
+
+bool RaceRoom::HasLoaded(const RoomMember& person) const {
+    return SharedDocument::IsSet(person.data, "isReady");
+}
+
+void RaceRoom::UpdateLoading() {
+    const auto& timing = world.Data().Settings.Race;
+    const auto isThere = [&](const RoomMember& member) { return member.IsBot() || HasLoaded(member); };
+    if (!std::ranges::all_of(members, isThere) && SecondsInPhase() < timing.AllowSceneLoadTime)
+        return;
+    Publish({{"startTime", world.clock.Seconds() + timing.IntroTime + timing.CountdownTime}});
+    Enter(Phase::Racing);
+}
+
+void RaceRoom::UpdateRacing() {
+    const double now = world.clock.Seconds();
+    const auto endWithin = [&](double seconds) {
+        finishDeadline = std::min(finishDeadline.value_or(now + seconds), now + seconds);
+    };
+    bool isPersonDriving = false, isBotDriving = false;
+    for (Racer& racer : racers) {
+        const RoomMember* member = Find(racer.id);
+        if (!member || racer.totalTime > 0)
+            continue;
+        racer.totalTime = std::clamp(SharedDocument::NumberIn(member->data, "TotalTime"), 0.0, longestRaceSeconds);
+        if (racer.totalTime > 0)
+            endWithin(world.Data().Settings.FinishTimeLimit);
+        else
+            (member->IsBot() ? isBotDriving : isPersonDriving) = true;
+    }
+    if (!isPersonDriving)
+        endWithin(isBotDriving && PersonCount() > 0 ? secondsForBotsToFinish : 0);
+    if (!finishDeadline || now < *finishDeadline)
+        return;
+    if (!isPersonDriving)
+        EstimateBots();
+    Finish();
+}
+
+/// Nobody waits for the bots that are still on their way: they come in behind, as far as they had got.
+void RaceRoom::EstimateBots() {
+    constexpr float shortestGap = 0.4f, longestGap = 2.5f;
+    const auto progress = [&](const Racer* bot) {
+        const Json& told = Find(bot->id)->data;
+        return std::pair(SharedDocument::NumberIn(told, "LapsCompleted"),
+                         SharedDocument::NumberIn(told, "TargetCheckPoint"));
+    };
+    std::vector<Racer*> late;
+    double time = 0;
+    for (Racer& racer : racers) {
+        time = std::max(time, racer.totalTime + secondsForBotsToFinish);
+        if (racer.playerId == 0 && racer.totalTime == 0 && Find(racer.id))
+            late.push_back(&racer);
+    }
+    std::ranges::stable_sort(late, std::greater(), progress);
+    for (Racer* bot : late)
+        bot->totalTime = time += world.random.Float(shortestGap, longestGap);
+}
+
+void RaceRoom::Finish() {
+    std::ranges::stable_sort(racers, {},
+                             [](const Racer& racer) { return std::pair(racer.totalTime == 0, racer.totalTime); });
+    for (int place = 0; Racer & racer : racers)
+        racer.place = racer.totalTime > 0 ? place++ : static_cast<int>(racers.size()) - 1;
+    Enter(Phase::Finished);
+    // First: a client logs in again as soon as it has the results.
+    OnPlacesKnown();
+    Json results = Json::List();
+    for (const Racer& racer : racers)
+        results.Append(ResultEntry(racer));
+    Publish({{"Results", std::move(results)}});
+}
+
+void RaceRoom::OnRoomCommand(const RoomMember& sender, const Json& command) {
+    if (command.Has("RequestWeapon"))
+        GiveWeapon(sender, command);
+    else if (command.Has("RoomData") && sender.id == masterId)
+        ChangeRoomData(sender, command["RoomData"]);
+}
+
+/// A new master's first delta repeats all of the room data, so what isn't its to write is left out, not refused.
+void RaceRoom::ChangeRoomData(const RoomMember& sender, const Json& wanted) {
+    Json delta = Json::Object();
+    for (const auto& [key, change] : wanted.Members())
+        if (MayMasterWrite(key))
+            delta.Set(key, change);
+    if (delta.Size() == 0)
+        return;
+    data = SharedDocument::Patched(data, delta);
+    Broadcast(Message::Command(Json::Object({{"RoomData", std::move(delta)}})), sender.id);
+}
+
+void RaceRoom::GiveWeapon(const RoomMember& sender, const Json& request) {
+    const RoomMember* member = Controlled(sender, request["ID"].As<MemberId>());
+    if (!member)
+        return;
+    const std::string weapon = weapons.GetRandomWeapon(
+        {member->id, member->IsBot(), request.Get<int>("Position"), request.Get<float>("RequestWeapon")},
+        world.clock.Now(), world.random);
+    SendMessage(*sender.connection, Message::Command(Json::Object({{"Weapon", weapon}, {"ID", member->id}})));
+}
+
+bool RaceRoom::MayRelay(const RoomMember& sender, const Message& message) const {
+    const std::optional<MemberId> owner = OwnerOfKartState(message);
+    return !owner || Controlled(sender, *owner);
+}

@@ -1,0 +1,66 @@
+#pragma once
+
+#include "localserver/rooms/ServerRoom.h"
+#include "weapons/drops/WeaponDraw.h"
+
+/// One who has a place on the grid. It outlasts the member, since who leaves is still in the results.
+struct Racer {
+    MemberId id = 0;
+    /// 0 for a bot.
+    int playerId = 0;
+    int trophies = 0;
+    /// 0 until the finish.
+    double totalTime = 0;
+    /// From 0; the last for all who didn't finish.
+    int place = 0;
+    /// Once they are stored.
+    std::optional<int> trophiesWon;
+};
+
+/// A room in which races are run: it sets the start, draws the weapons, and writes the results. The clients drive, the
+/// master also the bots, and each tells its own time.
+class RaceRoom : public ServerRoom {
+public:
+    static constexpr double secondsForBotsToFinish = 3;
+
+    RaceRoom(ServerWorld& world, std::string name);
+
+    void Update() final;
+
+protected:
+    enum class Phase { Gathering, Loading, Racing, Finished };
+
+    /// Calls `BeginRace` when it is time.
+    virtual void UpdateGathering() = 0;
+    virtual bool HasLoaded(const RoomMember& person) const;
+    /// The racers have their places, and nobody has been told yet.
+    virtual void OnPlacesKnown() {}
+    virtual void UpdateFinished() {}
+    virtual bool MayMasterWrite(std::string_view key) const = 0;
+
+    void OnRoomCommand(const RoomMember& sender, const Json& command) override;
+    bool MayRelay(const RoomMember& sender, const Message& message) const override;
+
+    /// Bots in front, then the people in a random order.
+    void PublishSpawnOrder();
+    /// For a league of these trophies, with a name and a kart that no other bot here has.
+    Json NewBotUser(int trophies) const;
+    void BeginRace();
+    void Enter(Phase next);
+    double SecondsInPhase() const;
+
+    Phase phase = Phase::Gathering;
+    std::vector<Racer> racers;
+
+private:
+    void UpdateLoading();
+    void UpdateRacing();
+    void EstimateBots();
+    void Finish();
+    void ChangeRoomData(const RoomMember& sender, const Json& wanted);
+    void GiveWeapon(const RoomMember& sender, const Json& request);
+
+    WeaponDraw weapons;
+    double phaseBegan = 0;
+    std::optional<double> finishDeadline;
+};
