@@ -1,0 +1,189 @@
+#include "localserver/RoomRulesTest.h"
+#include "localserver/league/RaceRewards.h"
+#include "localserver/store/Transaction.h"
+
+#include <set>
+
+namespace {
+
+using namespace testing;
+
+class LeagueRules : public RoomRulesTest {
+protected:
+    RoomPeer& Search(const Account& player, const std::string& queue = "Ranked") {
+        return Connect(ServicePort::Matchmaking,
+                       RoomPeer::JoinCommand(player, "own", Json::Object(), Json::Object({{"Queue", queue}})));
+    }
+
+    static const Json& GameOf(RoomPeer& search) { return search.Read().notice["Matchmaking"]["Game"]; }
+
+    std::string Match(const std::vector<Account>& players) {
+        for (const Account& player : players)
+            Search(player);
+        Wait(2);
+        return GameOf(peers.back())["Room"].AsText();
+    }
+
+    std::vector<RoomPeer*> Race(const std::vector<Account>& players) {
+        const std::string room = Match(players);
+        std::vector<RoomPeer*> racers;
+        for (const Account& player : players)
+            racers.push_back(&Join(player, room));
+        for (RoomPeer* racer : racers)
+            racer->Tell(racer->id, "isReady", true);
+        Wait(60);
+        return racers;
+    }
+
+    /// One member of each entry, in the order of the places.
+    static std::vector<int> Results(RoomPeer& peer, std::string_view member) {
+        std::vector<int> values;
+        if (const Json* results = peer.Read().roomData.Find("Results"))
+            for (const Json& entry : results->Items())
+                values.push_back(entry.Get<int>(member));
+        return values;
+    }
+};
+
+} // namespace
+
+TEST_F(LeagueRules, APlayerAloneRacesFiveBotsOfTheLeagueAndWinsTrophies) {
+    const Account player = NewPlayer(4600);
+    RoomPeer& search = Search(player);
+    Wait(2);
+    EXPECT_EQ(GameOf(search)["Server"]["Host"].AsText(), "192.0.2.1");
+    RoomPeer& me = Join(player, GameOf(search)["Room"].AsText());
+    EXPECT_EQ(me.masterId, me.id);
+    EXPECT_EQ(me.roomData["queue"].AsText(), "Ranked");
+    EXPECT_EQ(me.roomData["spawnOrder"].Size(), 6);
+    EXPECT_EQ(me.roomData.Get<size_t>("max_players"), me.members.size());
+
+    const std::vector<MemberId> bots = me.Bots();
+    std::set<std::string> namesAndKarts;
+    for (const MemberId bot : bots) {
+        const Json& user = me.members[bot].data["User"];
+        namesAndKarts.insert({user["Username"].AsText(), user["UserData"]["KART"]["KART"].AsText()});
+        EXPECT_EQ(user["UserData"]["BOT"]["ID"].AsText(), "ELITE_BOT");
+        EXPECT_GE(user["UserData"]["BOT"].Get<int>("averageRank"), 4500);
+    }
+    ASSERT_EQ(namesAndKarts.size(), 10);
+
+    EXPECT_FALSE(me.roomData.Has("startTime"));
+    me.Tell(me.id, "isReady", true);
+    EXPECT_NEAR(me.Read().roomData["startTime"].AsDouble(), rules.world.clock.Seconds() + 10, 2);
+
+    me.Tell(bots[2], "TotalTime", 80.0);
+    me.Tell(bots[4], "LapsCompleted", 2);
+    me.Tell(me.id, "TotalTime", 81.0);
+    EXPECT_THAT(Results(me, "ClientID"), IsEmpty());
+    Wait(3);
+    EXPECT_THAT(Results(me, "ClientID"), ElementsAre(bots[2], me.id, bots[4], _, _, _));
+    EXPECT_THAT(Results(me, "TotalTime"), ElementsAre(80, 81, Gt(81), Gt(81), Gt(81), Gt(81)));
+    EXPECT_THAT(Results(me, "DeltaSkillRating"), ElementsAre(0, 18, 0, 0, 0, 0));
+
+    me.Leave();
+    Wait(0);
+    EXPECT_EQ(Stored(player).SkillRating, 4618);
+    EXPECT_GE(Stored(player).BotDifficulty, 0.7f);
+    EXPECT_EQ(rules.gameRooms.Count(), 0);
+}
+
+TEST_F(LeagueRules, TheRaceGoesOnWithoutItsMasterWhoCountsAsLast) {
+    const Account first = NewPlayer(4600), second = NewPlayer(4600);
+    const std::vector<RoomPeer*> racers = Race({first, second});
+    RoomPeer& heir = *racers[1];
+    const MemberId bot = heir.Bots().at(0);
+    heir.Tell(bot, "TotalTime", 1.0);
+    racers[0]->Leave();
+    EXPECT_EQ(Stored(first).SkillRating, 4570);
+    EXPECT_EQ(heir.Read().masterId, heir.id);
+
+    heir.Tell(bot, "TotalTime", 95.0);
+    heir.Tell(heir.id, "TotalTime", 90.0);
+    Wait(3);
+    EXPECT_THAT(Results(heir, "ClientID"), ElementsAre(heir.id, bot, _, _, _, racers[0]->id));
+    EXPECT_THAT(Results(heir, "DeltaSkillRating"), ElementsAre(30, 0, 0, 0, 0, -30));
+    EXPECT_EQ(Stored(first).SkillRating, 4570);
+}
+
+TEST_F(LeagueRules, WhoHasFinishedMayLeaveAndWhoDawdlesIsCutOff) {
+    const Account quick = NewPlayer(4600), slow = NewPlayer(4600);
+    const std::vector<RoomPeer*> racers = Race({quick, slow});
+    racers[0]->Tell(racers[0]->id, "TotalTime", 70.0);
+    racers[0]->Leave();
+    racers[1]->Tell(racers[1]->id, "TotalTime", 0);
+    Wait(20);
+    EXPECT_THAT(Results(*racers[1], "Placement"), IsEmpty());
+    Wait(5);
+    EXPECT_THAT(Results(*racers[1], "Placement"), ElementsAre(1, 6, 6, 6, 6, 6));
+    EXPECT_EQ(Stored(quick).SkillRating, 4630);
+    EXPECT_EQ(Stored(slow).SkillRating, 4570);
+}
+
+TEST_F(LeagueRules, NobodyWaitsLongForOneWhoNeverComesOrNeverLoads) {
+    const Account present = NewPlayer(), absent = NewPlayer(4600);
+    const std::string room = Match({present, absent});
+    RoomPeer& me = Join(present, room);
+    EXPECT_TRUE(Join(NewPlayer(), room).IsClosed());
+    EXPECT_FALSE(me.roomData.Has("spawnOrder"));
+    Wait(10);
+    EXPECT_EQ(me.Bots().size(), 5);
+    EXPECT_EQ(Join(absent, room).notice["Reason"].AsText(), "RACE_ACTIVE");
+    Wait(15);
+    EXPECT_TRUE(me.roomData.Has("startTime"));
+
+    me.Leave();
+    EXPECT_TRUE(Join(absent, room).IsClosed());
+    EXPECT_EQ(Stored(absent).SkillRating, 4600);
+}
+
+TEST_F(LeagueRules, AFullGroupStartsAtOnceAndACancelledSearchIsForgotten) {
+    Search(NewPlayer()).Leave();
+    for (int i = 0; i < 6; ++i)
+        Search(NewPlayer());
+    EXPECT_EQ(peers.back().notice["Matchmaking"]["Clients"].Size(), 6);
+    EXPECT_TRUE(peers.front().Read().notice.IsNull());
+    EXPECT_TRUE(Search(NewPlayer()).notice.IsNull());
+    Wait(2);
+    Wait(10);
+    EXPECT_EQ(rules.gameRooms.Count() + rules.matchmaker.SearchCount(), 0);
+}
+
+TEST_F(LeagueRules, APartyRacesByItsOwnRulesWhileItRuns) {
+    const Party& party = rules.world.Data().PartySettings.Parties.at(0);
+    const Account player = NewPlayer();
+    rules.world.clock.Advance((party.StartDate - rules.world.clock.Now()).TotalSeconds() + 60);
+    EXPECT_TRUE(Search(player, "NO_SUCH_PARTY").IsClosed());
+    RoomPeer& search = Search(player, party.Id);
+    Wait(2);
+    RoomPeer& me = Join(player, GameOf(search)["Room"].AsText());
+    EXPECT_EQ(me.roomData["queue"].AsText(), party.Id);
+    EXPECT_EQ(me.members[me.Bots().at(0)].data["User"]["UserData"]["KART"]["KART"].AsText(), "KART_ROCKET");
+    me.Tell(me.id, "isReady", true);
+    me.Tell(me.id, "TotalTime", 60.0);
+    Wait(3);
+    EXPECT_THAT(Results(me, "DeltaSkillRating"), AllOf(SizeIs(6), Each(0)));
+}
+
+TEST_F(LeagueRules, RewardsFollowPlaceRivalsAndResults) {
+    struct Case {
+        int trophies;
+        float difficulty;
+        RaceOutcome outcome;
+        int won;
+        float newDifficulty;
+    };
+    const Case cases[] = {
+        {0, 0.2f, {0, 6, true}, 30, 0.25f},      {0, 0.5f, {5, 6, true}, 0, 0.45f},
+        {0, 0.5f, {5, 6, false}, 0, 0.5f},       {0, 0.2f, {5, 6, true, {-400}}, 0, 0.2f},
+        {5500, 0.2f, {7, 8, true}, -30, 0.797f}, {5000, 1, {0, 6, true, {5400, 9000, 4800}}, 33, 1},
+    };
+    for (const Case& each : cases) {
+        Account player;
+        player.SkillRating = each.trophies;
+        player.BotDifficulty = each.difficulty;
+        Transaction transaction(rules.world);
+        EXPECT_EQ(RewardLeagueRace(transaction, player, each.outcome), each.won) << &each - cases;
+        EXPECT_NEAR(player.BotDifficulty, each.newDifficulty, 0.001) << &each - cases;
+    }
+}
