@@ -2,6 +2,7 @@
 #include "app/Game.h"
 #include "app/Options.h"
 #include "app/Report.h"
+#include "backend/client/Backend.h"
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
 #include "engine/render/Render.h"
@@ -11,11 +12,18 @@
 #include "net/servers/Hosts.h"
 
 #include <cstdio>
+#include <thread>
 
 namespace {
 
 constexpr int failedStatus = 1;
 constexpr int wrongOptionsStatus = 2;
+
+/// With a fixed step the game's clock runs far ahead of a server's, and every wait for an answer would time out.
+void KeepPaceWithServer(const ProgramOptions& program) {
+    if (program.step && Backend::Instance() && Backend::Instance()->IsRequesting)
+        std::this_thread::sleep_for(std::chrono::duration<double>(*program.step));
+}
 
 /// False if what the options ask for can't be started.
 bool Play(const Options& options) {
@@ -39,6 +47,7 @@ bool Play(const Options& options) {
             if (state == InputScript::State::Failed || (state == InputScript::State::Done && endsWithScript))
                 return state == InputScript::State::Done;
         }
+        KeepPaceWithServer(options.program);
         Program::RunFrame();
         if (firstScene.HasFailed())
             return false;

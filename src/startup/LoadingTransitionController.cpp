@@ -1,31 +1,40 @@
 #include "startup/LoadingTransitionController.h"
 
 #include "engine/describe/Description.h"
+#include "engine/documents/Texts.h"
 #include "engine/interface/Canvas.h"
+#include "engine/interface/text/Text.h"
 #include "engine/time/Time.h"
+#include "startup/HintManager.h"
 
 void LoadingTransitionController::Describe(Description<LoadingTransitionController>& d) {
-    d.Field("root", &LoadingTransitionController::root);
+    d.Field("transitionRoot", &LoadingTransitionController::transitionRoot);
+    d.Field("hintText", &LoadingTransitionController::hintText);
 }
 
 void LoadingTransitionController::OnAwake() {
-    root->object->SetActive(false);
+    transitionRoot->object->SetActive(false);
     Scenes::loaded.Add(this, &LoadingTransitionController::OnSceneLoaded);
 }
 
 void LoadingTransitionController::LoadingTransitionOpen(Function<void()> callback) {
     StopAll();
-    if (!root->object->ActiveSelf())
-        root->alpha = 0;
-    root->object->SetActive(true);
+    hintText->SetText(Texts::Of(HintManager::Instance()->GetRandomHint().descriptionText));
+    if (!transitionRoot->object->ActiveSelf())
+        transitionRoot->alpha = 0;
+    transitionRoot->object->SetActive(true);
     Start(Fade(1, std::move(callback)));
 }
 
-void LoadingTransitionController::LoadingTransitionClose() {
-    if (!root->object->ActiveSelf())
+void LoadingTransitionController::LoadingTransitionClose(Function<void()> callback) {
+    if (!transitionRoot->object->ActiveSelf())
         return;
     StopAll();
-    Start(Fade(0, [this] { root->object->SetActive(false); }));
+    Start(Fade(0, [this, callback = std::move(callback)] {
+        transitionRoot->object->SetActive(false);
+        if (callback)
+            callback();
+    }));
 }
 
 Routine LoadingTransitionController::Fade(float to, Function<void()> callback) {
@@ -34,8 +43,9 @@ Routine LoadingTransitionController::Fade(float to, Function<void()> callback) {
     constexpr float longestStep = 0.04f;
     do {
         co_await NextFrame();
-        root->alpha = MoveTowards(root->alpha, to, std::min(Time::RealDelta(), longestStep) / seconds);
-    } while (root->alpha != to);
+        transitionRoot->alpha =
+            MoveTowards(transitionRoot->alpha, to, std::min(Time::RealDelta(), longestStep) / seconds);
+    } while (transitionRoot->alpha != to);
     if (callback)
         callback();
 }

@@ -3,9 +3,10 @@
 #include "core/SingletonBehaviour.h"
 
 class CanvasGroup;
+class Text;
 
-/// Covers the screen while a scene loads, and uncovers it when one has. It fades in real time, since a race may be
-/// left while the game stands still.
+/// Covers the screen with a hint while a scene loads, and uncovers it when one has. It fades in real time, since a race
+/// may be left while the game stands still.
 class LoadingTransitionController : public SingletonBehaviour<LoadingTransitionController> {
 public:
     static void Describe(Description<LoadingTransitionController>& d);
@@ -14,9 +15,11 @@ public:
 
     /// `callback` runs when the screen is covered.
     void LoadingTransitionOpen(Function<void()> callback);
-    void LoadingTransitionClose();
+    /// `callback` runs when it is uncovered; not at all if it wasn't covered.
+    void LoadingTransitionClose(Function<void()> callback = {});
 
-    Ref<CanvasGroup> root;
+    Ref<CanvasGroup> transitionRoot;
+    Ref<Text> hintText;
 
 private:
     Routine Fade(float to, Function<void()> callback);

@@ -1,18 +1,190 @@
 #include "startup/StartupLoadingController.h"
 
-#include "engine/documents/Settings.h"
-#include "race/core/LevelManager.h"
-#include "race/core/RaceRequest.h"
+#include "backend/client/Backend.h"
+#include "backend/client/OnlineChecker.h"
+#include "backend/data/Shared.h"
+#include "backend/player/User.h"
+#include "engine/describe/Description.h"
+#include "engine/documents/Texts.h"
+#include "engine/time/Time.h"
+#include "net/transport/NetUtils.h"
+#include "progression/pass/ZestPassManager.h"
+#include "services/consent/ConsentPopupHelper.h"
+#include "services/store/Purchaser.h"
+#include "startup/Startup.h"
+#include "startup/StartupPopups.h"
+#include "startup/assets/AssetDownloadPopup.h"
+#include "startup/guards/AccountDeleteHelper.h"
+#include "startup/guards/EulaUtility.h"
+#include "startup/guards/IntegrityCheck.h"
+
+// The online check and its popups. What follows a good check is in StartupLoadingControllerSessions.cpp.
 
 namespace {
 
-constexpr std::string_view sessionCountKey = "SESSION_COUNT";
+/// A login under way is about to replace the token.
+bool IsLoginSettled() {
+    return Backend::HasLoggedIn() && !Backend::Instance()->IsLoggingIn;
+}
+
+bool IsShopPending() {
+    return !Purchaser::Instance() || !Purchaser::Instance()->HasAttemptedInitialization();
+}
 
 } // namespace
 
+void StartupLoadingController::Describe(Description<StartupLoadingController>& d) {
+    d.Field("requireOnlineCheck", &StartupLoadingController::requireOnlineCheck);
+    d.Field("requireSocialCheck", &StartupLoadingController::requireSocialCheck);
+    d.Field("requireMaintenanceCheck", &StartupLoadingController::requireMaintenanceCheck);
+    d.Field("onlineCheckInterval", &StartupLoadingController::onlineCheckInterval);
+    d.Field("onlineCheckTimeout", &StartupLoadingController::onlineCheckTimeout);
+    d.Field("maxRequestRetries", &StartupLoadingController::maxRequestRetries);
+    d.Method("BeginOnlineCheck", &StartupLoadingController::BeginOnlineCheck);
+}
+
 void StartupLoadingController::OnStart() {
-    const int earlierSessions = Settings::Int(sessionCountKey);
-    Settings::Set(sessionCountKey, earlierSessions + 1);
-    if (earlierSessions > 0 || !StartRace({.trackID = "City_Speedway"}))
-        LevelManager::Instance()->LoadTransition(std::string(LevelManager::MainMenuScene));
+    Time::scale = 1;
+    PopupManager::Instance()->DestroyPopups();
+    wasFirstSessionOnStartup = Startup::IsFirstSession();
+    wasSharedLoadedOnStartup = Shared::Instance()->IsSharedUpdated;
+
+    Shared::OnSharedUpdated.Add(this, &StartupLoadingController::OnSharedUpdated);
+    Startup::SocialLoginAuthenticationFinished.Add(this, &StartupLoadingController::SocialLoginAuthenticationFinished);
+    Startup::SocialLoginAuthenticationFailed.Add(this, &StartupLoadingController::SocialLoginAuthenticationFailed);
+    AssetDownloadPopup::OnDownloadOnDemandFTUE.Add(this, &StartupLoadingController::HandleLoadingFirstSessionScene);
+    ConsentPopupHelper::OnPrivacyPolicyAccepted.Add(this, EulaUtility::SetLatestEulaAsAccepted);
+
+    if (AccountDeleteHelper::CheckDeletedAccount())
+        return;
+    if (requireOnlineCheck)
+        BeginOnlineCheck();
+    else
+        LoadFirstScene();
+}
+
+void StartupLoadingController::BeginOnlineCheck() {
+    isShowingMaintenance = false;
+    check.Stop();
+    countdown.Stop();
+    check = Start(OnlineCheck());
+}
+
+void StartupLoadingController::RestartOnlineCheck(bool refreshShared) {
+    constexpr double secondsBetweenRefreshes = 30;
+    BeginOnlineCheck();
+    Shared& shared = *Shared::Instance();
+    const bool isStale = std::abs((Time::UtcNow() - shared.LastSharedUpdate).TotalSeconds()) > secondsBetweenRefreshes;
+    if (!shared.IsSharedUpdated || (refreshShared && isStale))
+        shared.UpdateShared(true, refreshShared);
+    // Nobody else would repeat a login that has failed.
+    else if (!isShowingMaintenance && !Backend::HasLoggedIn() && !Backend::Instance()->IsLoggingIn)
+        Startup::Instance()->Login();
+}
+
+Routine StartupLoadingController::OnlineCheck() {
+    int requestRetriesLeft = maxRequestRetries;
+    for (float waitTime = 0; !ShowVerdict() && !TryToStart(); waitTime += onlineCheckInterval) {
+        if (waitTime >= onlineCheckTimeout && requestRetriesLeft-- == 0) {
+            ShowTimeout();
+            co_return;
+        }
+        co_await Seconds(onlineCheckInterval);
+    }
+}
+
+bool StartupLoadingController::ShowVerdict() {
+    IntegrityCheck& integrity = *IntegrityCheck::Instance();
+    if (integrity.IsBanned())
+        return true;
+    isUpdateRequired = IsLoginSettled() && Shared::Instance()->IsSharedUpdated && IntegrityCheck::IsUpdateRequired();
+    if (isUpdateRequired) {
+        Log::Info("Update is required for version: " + User::Me()->Version);
+        integrity.ShowUpdatePopup(true);
+        return true;
+    }
+    const SharedSettings& settings = Shared::sharedData().Settings;
+    const bool isScheduled = settings.Maintenance.IsOngoing();
+    if (!requireMaintenanceCheck || !(isScheduled || settings.ForceMaintenance))
+        return false;
+    ShowMaintenancePopup(isScheduled);
+    return true;
+}
+
+bool StartupLoadingController::TryToStart() {
+    const bool isReady = IsLoginSettled() && OnlineChecker::IsBackendConnected() &&
+                         ZestPassManager::Instance()->IsInitialized() && !IsShopPending() && !IsSocialLoginPending();
+    if (isReady)
+        StartGame();
+    return isReady;
+}
+
+bool StartupLoadingController::IsSocialLoginPending() const {
+    const bool isCandidate = Startup::HasUsedSocialLogin() && !Backend::Instance()->SocialId().empty();
+    return isCandidate && !HasPlayerAuthenticatedWithValidSocialId() && requireSocialCheck &&
+           !hasSocialLoginAuthenticationFailed && !wasSharedLoadedOnStartup;
+}
+
+void StartupLoadingController::ShowTimeout() {
+    using enum StartupError;
+    const bool hasInternet = OnlineChecker::IsGoogleOnline();
+    std::vector<StartupError> errors;
+    if (OnlineChecker::IsBackendConnected()) {
+        const std::pair<bool, StartupError> causes[] = {
+            {!ZestPassManager::Instance()->IsInitialized(), WaitingOnZestPassManager},
+            {!IsLoginSettled(), WaitingOnBackendLogin},
+            {IsSocialLoginPending(), WaitingSocialAuth},
+            {IsShopPending(), WaitingShopInitialization},
+            {!hasInternet, NoInternet}};
+        for (const auto& [holds, error] : causes)
+            if (holds)
+                errors.push_back(error);
+    } else {
+        Log::Error("Error! Timeout: No access to backend!");
+        if (OnlineChecker::BackendResponse() == BackendResponseType::ResponseFailure)
+            errors = {LoginError};
+        else
+            errors = {hasInternet ? BackendConnectionError : NoInternet};
+    }
+
+    const bool isLineDead = !OnlineChecker::IsBackendConnected() && errors.front() == NoInternet;
+    StartupPopups::ShowErrorPopup(
+        Texts::Of(isLineDead ? "CONNECTION_ERROR" : "LOGIN_ERROR"),
+        Texts::Of(isLineDead ? "CONNECTION_ERROR_DESC" : "LOGIN_ERROR_DESC"),
+        [self = Ref(this)](bool) { self->RestartOnlineCheck(false); }, errors);
+}
+
+void StartupLoadingController::ShowMaintenancePopup(bool isScheduledMaintenance) {
+    isShowingMaintenance = true;
+    // Only fresh game data can tell that it is over.
+    const auto retry = [self = Ref(this)](bool) { self->RestartOnlineCheck(true); };
+    const Ref<PopupController> popup =
+        StartupPopups::ShowErrorPopup(Texts::Of("MAINTENANCE_ERROR"), MaintenanceText(), retry);
+    if (isScheduledMaintenance)
+        countdown = Start(CountMaintenanceDown(popup));
+}
+
+std::string StartupLoadingController::MaintenanceText() {
+    const std::string& custom = Shared::sharedData().Settings.CustomMaintenanceText;
+    return custom.empty() ? Texts::Of("MAINTENANCE_ERROR_DESC") : custom;
+}
+
+Routine StartupLoadingController::CountMaintenanceDown(Ref<PopupController> popup) {
+    while (Shared::sharedData().Settings.Maintenance.IsOngoing()) {
+        const int seconds = Shared::sharedData().Settings.Maintenance.GetSecondsRemaining();
+        popup->SetPlainContentText(fmt::format("{}\n{} {}", MaintenanceText(), Texts::Of("MAINTENANCE_ERROR_ENDING"),
+                                               NetUtils::HumanTime(float(seconds), false, true)));
+        co_await Seconds(1);
+    }
+    countdown = {};
+    PopupManager::Instance()->ClosePopup();
+    RestartOnlineCheck(true);
+}
+
+/// The popup rests on older data, which may even be that of the last run.
+void StartupLoadingController::OnSharedUpdated() {
+    if (!isShowingMaintenance)
+        return;
+    PopupManager::Instance()->ClosePopup();
+    RestartOnlineCheck(false);
 }

@@ -1,10 +1,67 @@
 #pragma once
 
+#include "engine/base/Event.h"
 #include "engine/scene/Component.h"
 
-/// Leads from the start-up scene into the game: a new player straight to the grid, any other to the menu. So far
-/// nothing has to be checked, accepted or downloaded first.
+#include <string>
+
+class PopupController;
+
+/// Decides when the game may leave the start-up scene, and where to. It waits for the login, shows what stands in the
+/// way of it, and leads a new player through consent, sign-in and download.
 class StartupLoadingController : public Component {
 public:
+    /// Just before a new player is asked to download.
+    static inline Event<> OnHandleDownloadingAssetsPopup;
+
+    static void Describe(Description<StartupLoadingController>& d);
     void OnStart() override;
+    void OnDestroy() override;
+
+    /// Checks until the game starts or a popup says why it doesn't.
+    void BeginOnlineCheck();
+    /// The same, and asks the backend again for what is missing.
+    void RestartOnlineCheck(bool refreshShared);
+
+    bool requireOnlineCheck = true;
+    bool requireSocialCheck = true;
+    bool requireMaintenanceCheck = true;
+    /// In seconds. After the timeout come `maxRequestRetries` more passes, and then the error.
+    float onlineCheckInterval = 0.5f;
+    float onlineCheckTimeout = 15;
+    int maxRequestRetries = 10;
+
+private:
+    Routine OnlineCheck();
+    /// Each tells whether it has ended the check.
+    bool ShowVerdict();
+    bool TryToStart();
+    bool IsSocialLoginPending() const;
+    void ShowTimeout();
+
+    void ShowMaintenancePopup(bool isScheduledMaintenance);
+    static std::string MaintenanceText();
+    Routine CountMaintenanceDown(Ref<PopupController> popup);
+    void OnSharedUpdated();
+
+    void StartGame();
+    void SocialLoginAuthenticationFinished();
+    void SocialLoginAuthenticationFailed();
+    static bool HasPlayerAuthenticatedWithValidSocialId();
+    void OpenFtuePopups();
+    void HandleLoadingFirstSessionScene();
+
+    void LoadFirstScene();
+    void BeginFirstSession();
+    Routine BeginLaterSession();
+
+    RoutineHandle check, countdown;
+    /// Stands until the next scene is there.
+    Ref<PopupController> waitingPopup;
+    bool wasFirstSessionOnStartup = false;
+    bool wasSharedLoadedOnStartup = false;
+    bool hasSocialLoginAuthenticationFailed = false;
+    bool hasOpenedFtuePopups = false;
+    bool isUpdateRequired = false;
+    bool isShowingMaintenance = false;
 };

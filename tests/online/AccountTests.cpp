@@ -107,6 +107,7 @@ TEST_F(FirstLogin, IsRefusedWithAWrongSignature) {
     EXPECT_EQ(request->ResponseCode, 401);
     EXPECT_EQ(request->RetryCount, 0);
     EXPECT_THAT(refusals, ElementsAre("100 / update"));
+    EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("Logged out")));
     EXPECT_EQ(Profile()->Username, "Player");
 }
 
@@ -130,7 +131,7 @@ TEST_F(FirstLogin, GoesOnWhileTheServerIsAwayAndComesBackWithIt) {
     EXPECT_EQ(Shared::sharedData().Settings.FinishTimeLimit, 77);
 
     StartServer();
-    ASSERT_TRUE(OpenScene("mainmenu"));
+    Shared::Instance()->UpdateShared(true, false);
     ASSERT_TRUE(AwaitLogin());
     EXPECT_EQ(User::Me()->Id, id);
     EXPECT_NE(Shared::sharedData().Settings.FinishTimeLimit, 77);

@@ -104,6 +104,7 @@ TEST_F(BackendClient, TellsOfBansRefusalsAndTrophies) {
         Ask(path);
     EXPECT_EQ(events, "100 / 2;banned;update;10>30;update;update;");
     EXPECT_EQ(Settings::Text("PLAYER_GUID"), "other");
+    EXPECT_THAT(TakeErrors(), testing::Each(testing::StartsWith("ErrorPopup")));
 }
 
 TEST_F(BackendClient, TurnsTheTimersOfARecordIntoDates) {

@@ -1,6 +1,7 @@
 #include "support/OnlineTest.h"
 
 #include "app/Game.h"
+#include "backend/config/ABTestManager.h"
 #include "net/servers/Hosts.h"
 
 OnlineTest::OnlineTest(ProgramOptions options) : EngineTest(std::move(options)) {
@@ -21,6 +22,8 @@ void OnlineTest::StartGame(int port) {
     Hosts::testHost = "localhost";
     Hosts::BackendPort = port;
     Game::Begin();
+    // Its request would come in between those that a test counts or scripts.
+    ABTestManager::Instance()->initializationDelay = std::numeric_limits<float>::infinity();
 }
 
 bool OnlineTest::AwaitLogin() {

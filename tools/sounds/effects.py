@@ -127,6 +127,12 @@ def charge():
     return mixed(0.6 * edged(hum, 0.05, 0.12), (0.38, 0.6 * chimes("G#6 C#7", 0.055, 0.07)))
 
 
+def splash():
+    """The logo rushes in, and comes to stand with a chime."""
+    arrival = mixed(0.8 * thump(0.25, 190, 55), 0.5 * chimes("E5 B5 E6 G#6", 0.05, 0.16))
+    return edged(mixed(0.7 * whoosh(0.6, 3800), (0.45, arrival))[:count(1.35)], release=0.3)
+
+
 def main():
     sounds = {
         "ButtonClick": (edged(sine(glide(0.09, 620, 980, 1040), 0.09) * decay(0.09, 0.025)), 0.45),
@@ -164,6 +170,7 @@ def main():
     }
     for name, (sound, peak) in sounds.items():
         save(f"Sounds/{name}.ogg", levelled(sound, peak), quality=5 if sound.ndim == 1 else 1)
+    save("Films/Splash.ogg", levelled(splash(), 0.5))
 
 
 if __name__ == "__main__":

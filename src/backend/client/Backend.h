@@ -56,6 +56,8 @@ public:
 
     std::string UserGuid() const;
     std::string SocialId() const;
+    /// As much of an id as may stand in the log: the whole of it would hand over the account.
+    static std::string Masked(std::string_view secret);
     bool HasServer() const;
     std::string BaseUrl() const;
     static std::string CurrentCar();
@@ -120,8 +122,6 @@ private:
     Routine ResolveLater();
     static void RequestAdvertisingId();
     static void HandleAdId(const std::string& advertisingId, bool trackingEnabled, const std::string& error);
-    /// As much of an id as may stand in the log: the whole of it would hand over the account.
-    static std::string Masked(std::string_view secret);
 
     std::string cachedAddress;
     std::string lastUnauthorizedToken;

@@ -1,6 +1,7 @@
 #include "backend/data/SharedSettings.h"
 
 #include "engine/describe/Description.h"
+#include "engine/time/Time.h"
 
 void EarlyChestPurchaseSettings::Describe(Description<EarlyChestPurchaseSettings>& d) {
     d.Field("Max", &EarlyChestPurchaseSettings::Max);
@@ -42,6 +43,24 @@ void OfferABSetting::Describe(Description<OfferABSetting>& d) {
     d.Field("SegmentName", &OfferABSetting::SegmentName);
     d.Field("ProductId", &OfferABSetting::ProductId);
     d.Field("IsSegmentEnabled", &OfferABSetting::IsSegmentEnabled);
+}
+
+DateTime Maintenance::StartTime() const {
+    return DateTime::Parse(MaintenanceStartTime).value_or(DateTime{});
+}
+
+DateTime Maintenance::EndTime() const {
+    return StartTime().AddSeconds(MaintenanceLengthMinutes * 60.0);
+}
+
+bool Maintenance::IsOngoing() const {
+    constexpr double cutOffMinutes = 5;
+    const DateTime now = Time::UtcNow();
+    return ScheduledMaintenance && (StartTime() - now).TotalMinutes() < cutOffMinutes && now < EndTime();
+}
+
+int Maintenance::GetSecondsRemaining() const {
+    return IsOngoing() ? int(std::min<double>((EndTime() - Time::UtcNow()).TotalSeconds(), INT32_MAX)) : 0;
 }
 
 void Maintenance::Describe(Description<Maintenance>& d) {

@@ -3,6 +3,7 @@
 #include "backend/data/Rarity.h"
 #include "engine/base/OrderedMap.h"
 #include "engine/describe/TypeOf.h"
+#include "engine/time/DateTime.h"
 
 #include <string>
 #include <vector>
@@ -65,11 +66,20 @@ struct OfferABSetting {
     static void Describe(Description<OfferABSetting>& d);
 };
 
+/// A window in which the backend is closed.
 struct Maintenance {
     bool ScheduledMaintenance = false;
     std::string MaintenanceStartTime;
     int MaintenanceNotifyMinutesBeforeStart = 0;
     int MaintenanceLengthMinutes = 0;
+
+    /// A start that can't be read lies in the far past.
+    DateTime StartTime() const;
+    DateTime EndTime() const;
+    /// From some minutes before the start, when it is no longer worth letting anybody in, until the end.
+    bool IsOngoing() const;
+    /// 0 while it isn't ongoing.
+    int GetSecondsRemaining() const;
 
     static void Describe(Description<Maintenance>& d);
 };

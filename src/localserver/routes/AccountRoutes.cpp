@@ -1,3 +1,4 @@
+#include "engine/base/Strings.h"
 #include "engine/describe/Enums.h"
 #include "engine/documents/Codes.h"
 #include "engine/documents/Unicode.h"
@@ -9,6 +10,25 @@
 namespace {
 
 constexpr int longestName = 32;
+
+/// "1.2.3" gives 1, 2 and 3; what is missing or no number counts as 0.
+std::array<int, 3> NumbersOf(std::string_view version) {
+    std::array<int, 3> numbers{};
+    for (int& number : numbers) {
+        const std::string_view text = version.substr(0, version.find('.'));
+        number = ParseNumber<int>(text).value_or(0);
+        version.remove_prefix(std::min(text.size() + 1, version.size()));
+    }
+    return numbers;
+}
+
+/// Versions that differ only in their last number can play together.
+const char* VersionVerdict(std::string_view clientVersion, std::string_view serverVersion) {
+    const std::array<int, 3> client = NumbersOf(clientVersion), server = NumbersOf(serverVersion);
+    if (client >= server)
+        return "UP_TO_DATE";
+    return client[0] == server[0] && client[1] == server[1] ? "UPDATE_AVAILABLE" : "UPDATE_REQUIRED";
+}
 
 /// The GUID is the only proof. Nobody here can vouch for a platform's id, and the numeric id is public.
 Json Login(Call& call) {
@@ -24,6 +44,7 @@ Json Login(Call& call) {
     call.SetCaller(*id, guid, players.BeginSession(*id));
     call.Me().LastLogin = call.now;
     call.Me().Version = login.Get<std::string>("Version");
+    call.Me().VersionResult = VersionVerdict(call.Me().Version, call.world.version);
     return call.UserReply({{"LoginReward", ""}, {"ServerTime", call.now.ticks}});
 }
 
@@ -68,6 +89,29 @@ void ResetMessage(Call& call) {
     call.Me().AdminMessage.clear();
 }
 
+Json Delete(Call& call) {
+    call.Me().isDeleted = true;
+    return Json::Object();
+}
+
+Json Currency(Call& call, const std::string& name) {
+    return Json::Object({{"Name", name}, {"Amount", call.Me().Balance(name)}});
+}
+
+/// A name that the game data lacks is taken, too: it counts as the usual segment, here as in the client.
+Json ChangeEconomySegment(Call& call, const std::string& segment) {
+    Require(segment.size() <= longestName, "The segment's name is too long");
+    call.Me().hidden.economySegment = segment;
+    return Json::Object();
+}
+
+Json ChangePurchaserSegment(Call& call, int index) {
+    Require(index >= 0 && index < std::ssize(call.data.PurchaserSegmentation.SegmentationRules),
+            "There is no such segment");
+    call.Me().hidden.purchaserSegment = index;
+    return Json::Object();
+}
+
 } // namespace
 
 void AddAccountRoutes(RouteTable& routes) {
@@ -78,4 +122,8 @@ void AddAccountRoutes(RouteTable& routes) {
     routes.Post("/user/update", Rename);
     routes.Post("/user/progress", AddProgress);
     routes.Get("/user/resetmessage", ResetMessage);
+    routes.Get("/user/delete", Delete);
+    routes.Get("/user/currency/{name}", Currency);
+    routes.Get("/user/absegment/{segment}", ChangeEconomySegment);
+    routes.Get("/user/purchasersegment/{index}", ChangePurchaserSegment);
 }

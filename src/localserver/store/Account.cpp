@@ -7,6 +7,8 @@
 
 void HiddenRecord::Describe(Description<HiddenRecord>& d) {
     d.Field("isBanned", &HiddenRecord::isBanned);
+    d.Field("economySegment", &HiddenRecord::economySegment);
+    d.Field("purchaserSegment", &HiddenRecord::purchaserSegment);
 }
 
 Json Account::Record() const {

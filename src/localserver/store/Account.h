@@ -5,6 +5,9 @@
 /// What the server keeps about a player and tells nobody. A field added here and to `Describe` needs no migration.
 struct HiddenRecord {
     bool isBanned = false;
+    /// As the client last reported them.
+    std::string economySegment;
+    int purchaserSegment = 0;
 
     static void Describe(Description<HiddenRecord>& d);
 };
@@ -13,6 +16,8 @@ struct HiddenRecord {
 /// read `Shared` or the managers belong to the game's thread; the server's rules read `Transaction::data`.
 struct Account : User {
     HiddenRecord hidden;
+    /// The transaction then removes the account in place of saving it.
+    bool isDeleted = false;
 
     /// The whole record, for its owner only.
     Json Record() const;

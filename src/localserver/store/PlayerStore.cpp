@@ -26,7 +26,8 @@ int PlayerStore::Create(Account account, const std::string& guid) {
 }
 
 std::optional<Account> PlayerStore::Load(int id) {
-    const Database::Row row = database.Run("SELECT record, hidden FROM players WHERE id = ?", {id});
+    const Database::Row row =
+        database.Run("SELECT record, hidden FROM players WHERE id = ? AND record IS NOT NULL", {id});
     if (row.empty())
         return std::nullopt;
     return Account{Read<User>(Json::ParseOrThrow(row[0])), Read<HiddenRecord>(Json::ParseOrThrow(row[1]))};
@@ -39,6 +40,13 @@ void PlayerStore::Save(Account account) {
     account.Rewards.clear();
     database.Run("UPDATE players SET record = ?, hidden = ? WHERE id = ?",
                  {account.Record().Text(), Write(account.hidden).Text(), account.Id});
+}
+
+void PlayerStore::Delete(int id) {
+    database.Run("UPDATE players SET guidDigest = 'deleted ' || id, tokenDigest = NULL, record = NULL, hidden = '{}' "
+                 "WHERE id = ?",
+                 {id});
+    database.Run("DELETE FROM requests WHERE player = ?", {id});
 }
 
 std::optional<int> PlayerStore::IdOf(const std::string& guid) {

@@ -16,6 +16,8 @@ public:
     int Create(Account account, const std::string& guid);
     std::optional<Account> Load(int id);
     void Save(Account account);
+    /// Only the id stays, so that it is never given to another player.
+    void Delete(int id);
 
     std::optional<int> IdOf(const std::string& guid);
     /// Only with the token of the player's latest login.

@@ -2,6 +2,7 @@
 
 #include "backend/data/SharedData.h"
 #include "engine/base/Random.h"
+#include "engine/device/Device.h"
 #include "localserver/store/Database.h"
 #include "localserver/store/PlayerStore.h"
 #include "localserver/store/ServerClock.h"
@@ -30,6 +31,8 @@ public:
     PlayerStore players{database};
     /// What a new player starts with.
     Account newPlayer;
+    /// Of the game that this server belongs to.
+    std::string version = Device::AppVersion();
 
 private:
     Json dataDocument;

@@ -7,7 +7,7 @@ void Transaction::Commit(const std::function<void()>& work) {
     database.InTransaction([&] {
         work();
         for (const auto& [id, account] : accounts)
-            world.players.Save(account);
+            account.isDeleted ? world.players.Delete(id) : world.players.Save(account);
     });
 }
 

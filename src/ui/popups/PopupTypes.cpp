@@ -2,9 +2,11 @@
 #include "ui/popups/PopupAnimator.h"
 #include "ui/popups/PopupController.h"
 #include "ui/popups/PopupManager.h"
+#include "ui/popups/TimedPopupCloser.h"
 
 void AddPopupTypes(Types& types) {
     types.Add<PopupAnimator>();
     types.Add<PopupController>();
     types.Add<PopupManager>();
+    types.Add<TimedPopupCloser>();
 }

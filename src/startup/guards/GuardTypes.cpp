@@ -1,0 +1,11 @@
+#include "engine/describe/Types.h"
+#include "startup/guards/GameReloadHandler.h"
+#include "startup/guards/IntegrityCheck.h"
+#include "startup/guards/MaintenanceManager.h"
+
+void AddGuardTypes(Types& types) {
+    types.Add<GameReloadHandler>();
+    types.Add<IncomingMaintenancePopupHelper>();
+    types.Add<IntegrityCheck>();
+    types.Add<MaintenanceManager>();
+}

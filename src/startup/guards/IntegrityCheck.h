@@ -1,0 +1,29 @@
+#pragma once
+
+#include "core/SingletonBehaviour.h"
+
+/// Shows the player what the backend has ruled about them: an old version, a login that no longer counts, a ban.
+class IntegrityCheck : public SingletonBehaviour<IntegrityCheck> {
+public:
+    void OnAwake() override;
+    void OnFrame() override;
+
+    /// For the rest of the run.
+    bool IsBanned() const { return isBanned; }
+    static bool IsUpdateRequired();
+
+    /// The forced one can't be closed. Its button leads to the store, or out of the game where there is none.
+    void ShowUpdatePopup(bool force);
+    /// Away from Android it is the game data's link "Store", and empty without one.
+    static std::string GetMarketURL();
+    static void OpenStore();
+
+private:
+    void OnBackendUpdate();
+    void OnUnauthorized(const std::string& code);
+    void OnBanned();
+    static void ShowBannedPopup();
+
+    bool isBanned = false;
+    bool mayShowUpdatePopup = true;
+};

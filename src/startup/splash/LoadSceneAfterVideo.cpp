@@ -1,0 +1,40 @@
+#include "startup/splash/LoadSceneAfterVideo.h"
+
+#include "engine/describe/Description.h"
+#include "engine/interface/Graphic.h"
+#include "engine/render/Texture.h"
+#include "engine/scene/Scenes.h"
+#include "engine/video/Video.h"
+#include "engine/video/VideoPlayer.h"
+#include "presentation/sound/SoundManager.h"
+#include "startup/splash/LogoFader.h"
+
+void LoadSceneAfterVideo::Describe(Description<LoadSceneAfterVideo>& d) {
+    d.Field("videoPlayer", &LoadSceneAfterVideo::videoPlayer);
+    d.Field("screen", &LoadSceneAfterVideo::screen);
+    d.Field("logoFader", &LoadSceneAfterVideo::logoFader);
+    d.Field("sceneName", &LoadSceneAfterVideo::sceneName);
+    d.Field("skipSecondarySplash", &LoadSceneAfterVideo::skipSecondarySplash);
+}
+
+void LoadSceneAfterVideo::OnStart() {
+    // A film that couldn't be read must not keep the player out of the game.
+    if (!videoPlayer->clip)
+        return OnVideoEnded();
+    videoPlayer->ended.Add(this, &LoadSceneAfterVideo::OnVideoEnded);
+    videoPlayer->volume = SoundManager::GetVolume();
+    videoPlayer->Play();
+    screen->SetTexture(videoPlayer->Picture());
+}
+
+void LoadSceneAfterVideo::OnVideoEnded() {
+    if (!sceneName.empty()) {
+        Scenes::Load(sceneName);
+    } else if (skipSecondarySplash) {
+        Scenes::Load(Scenes::ActiveIndex() + 1);
+    } else {
+        logoFader->FadeIn(true, false);
+        videoPlayer->SetEnabled(false);
+        screen->object->SetActive(false);
+    }
+}

@@ -1,0 +1,158 @@
+#include "engine/base/Files.h"
+#include "services/consent/AppTrackingManager.h"
+#include "services/platform/LocalAssetPack.h"
+#include "services/platform/LocalTrackingPermission.h"
+#include "services/platform/Services.h"
+#include "startup/StartTest.h"
+#include "startup/assets/AssetDownloadManager.h"
+#include "startup/splash/LoadSceneAfterVideo.h"
+
+#include <filesystem>
+
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+class FirstStart : public StartTest {
+protected:
+    void OfferSignIn(std::string_view account) {
+        std::filesystem::create_directories(ScratchFolder() + "/player");
+        Files::Write(ScratchFolder() + "/player/sign-in.json", account);
+    }
+
+    static void AnswerAds(std::string_view button) {
+        ASSERT_TRUE(AwaitPopup("PersonalizedAdsPopup"));
+        Press(button);
+    }
+};
+
+TEST_F(FirstStart, LeadsThroughConsentAndDownloadAndTheNextStartStraightHome) {
+    Launch();
+    ASSERT_TRUE(AwaitPopup("ConsentPopup"));
+    EXPECT_FALSE(Offers("PrivacyPolicy"));
+    Press("Ok");
+    Consent();
+    AnswerAds("MoreInfo");
+    Press("Ok");
+    AnswerAds("Ok");
+    ASSERT_TRUE(AwaitPopup("DownloadingAssetsPopup"));
+    Press("Go");
+    ASSERT_TRUE(AwaitHome());
+    Frames(2);
+    EXPECT_FALSE(Popup());
+    EXPECT_EQ(Settings::Int("PERSONALIZED_ADS"), 1);
+    const int id = User::Me()->Id;
+
+    StartGame(port);
+    ASSERT_TRUE(AwaitLogin());
+    OpenScene("splash");
+    EXPECT_TRUE(RunUntil([] { return LevelManager::Instance()->IsStartup(); }, 2));
+    EXPECT_TRUE(RunUntil([] { return LevelManager::Instance()->IsMainMenu(); }, 0.5));
+    EXPECT_EQ(User::Me()->Id, id);
+    EXPECT_EQ(Settings::Int("SESSION_COUNT"), 2);
+}
+
+TEST_F(FirstStart, DownloadsOnceWhileThePlayerGoesOn) {
+    std::vector<std::string> steps;
+    AssetDownloadManager::PADFunnelStep.Add(this, [&](std::string step) { steps.push_back(step); });
+    Launch();
+    Services::assetPacks = std::make_shared<LocalAssetPack>(LocalAssetPack::Delivery{.bytes = 3 << 20, .seconds = 3});
+    Consent();
+    AnswerAds("Decline");
+    ASSERT_TRUE(AwaitPopup("DownloadingAssetsPopup"));
+    EXPECT_THAT(PopupText(), HasSubstr("3.00 MB"));
+    Press("Go");
+    ASSERT_TRUE(AwaitHome());
+    EXPECT_FALSE(AssetDownloadManager::IsDownloaded());
+    ASSERT_TRUE(RunUntil(AssetDownloadManager::IsDownloaded));
+    EXPECT_THAT(steps, ElementsAre("load_started", "load_finished"));
+}
+
+TEST_F(FirstStart, IsSkippedForAnAccountThatTheSignInBringsBack) {
+    OfferSignIn(R"({"id": "ada-of-the-platform", "seconds": 1})");
+    Launch();
+    Consent();
+    ChangePlayer([](Account& player) { player.SkillRating = 900; });
+    AnswerAds("Decline");
+    EXPECT_EQ(PopupText(), Texts::Of("POPUP_ACCOUNT_SEARCH"));
+    ASSERT_TRUE(AwaitPopup("AccountFoundPopup"));
+    ASSERT_TRUE(AwaitHome());
+    EXPECT_TRUE(RunUntil([] { return !PopupManager::Instance()->IsPopupActiveWithName("AccountFound"); }, 2));
+
+    Launch();
+    ASSERT_TRUE(AwaitHome());
+    EXPECT_EQ(Backend::Instance()->SocialId(), "ada-of-the-platform");
+    EXPECT_FALSE(log.contains("ada-of-the-platform"));
+
+    OfferSignIn("{}");
+    Launch();
+    ASSERT_TRUE(AwaitHome());
+    EXPECT_FALSE(Startup::HasUsedSocialLogin());
+    EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("Social login failed")));
+}
+
+TEST_F(FirstStart, TakesTheSystemsWordOnTracking) {
+    using enum TrackingStatus;
+    struct Case {
+        TrackingStatus status, answer;
+        int stored;
+    };
+    for (const auto [status, answer, stored] : {Case{AUTHORIZED, DENIED, 1}, Case{RESTRICTED, AUTHORIZED, 0},
+                                                Case{NOT_DETERMINED, AUTHORIZED, 1}, Case{NOT_DETERMINED, DENIED, 0}}) {
+        StartGame(port);
+        Services::trackingPermission = std::make_shared<LocalTrackingPermission>(status, answer);
+        OpenScene("startup");
+        Consent();
+        if (status == NOT_DETERMINED)
+            AnswerAds("Ok");
+        ASSERT_TRUE(AwaitPopup("DownloadingAssetsPopup"));
+        EXPECT_EQ(Settings::Int("PERSONALIZED_ADS", -1), stored);
+    }
+}
+
+using LaterStart = StartTest;
+
+TEST_F(LaterStart, AsksOnceForNewTermsAndOffersTheirLink) {
+    PlayOnce();
+    ChangeSetting("CurrentEulaVersion", 4);
+    ChangeGameData([](Json& data) { data.Find("Links")->Set("Eula", "https://example.org/terms"); });
+    Launch();
+    ASSERT_TRUE(AwaitPopup("ConsentUpdatedTermsPopup"));
+    EXPECT_TRUE(Offers("Terms"));
+    EXPECT_FALSE(Offers("PrivacyPolicy"));
+    Consent();
+    ASSERT_TRUE(AwaitHome());
+
+    Launch();
+    EXPECT_TRUE(AwaitHome());
+}
+
+TEST_F(LaterStart, WaitsForAMissingPackThroughCancellingAndFailing) {
+    PlayOnce();
+    Launch();
+    Services::assetPacks = std::make_shared<LocalAssetPack>(
+        LocalAssetPack::Delivery{.bytes = 1 << 20, .seconds = 0.2, .cancellations = 1, .failures = 11});
+    ASSERT_TRUE(AwaitPopup("DownloadingAssetsPopup"));
+    Press("Download");
+    EXPECT_TRUE(Offers("Progress"));
+    ASSERT_TRUE(RunUntil([] { return !Offers("Progress"); }));
+
+    Press("Download");
+    ASSERT_TRUE(RunUntil([&] { return log.contains("failed after 10 tries!"); }));
+    EXPECT_TRUE(LevelManager::Instance()->IsStartup());
+    Press("Download");
+    ASSERT_TRUE(AwaitHome());
+    EXPECT_TRUE(AssetDownloadManager::IsDownloaded());
+}
+
+TEST_F(LaterStart, MayShowTheLogoAfterTheFilm) {
+    PlayOnce();
+    OpenScene("splash");
+    Scenes::FindFirst<LoadSceneAfterVideo>()->skipSecondarySplash = false;
+    const double begin = Time::RealNow();
+    ASSERT_TRUE(RunUntil([] { return LevelManager::Instance()->IsStartup(); }));
+    EXPECT_NEAR(Time::RealNow() - begin, 1.4 + 0.9, 0.1);
+}
+
+} // namespace

@@ -1,0 +1,205 @@
+#include "engine/device/Device.h"
+#include "engine/input/InputFeed.h"
+#include "localserver/store/Transaction.h"
+#include "services/platform/LocalInternetProbe.h"
+#include "services/platform/Services.h"
+#include "startup/StartTest.h"
+#include "startup/guards/AccountDeleteHelper.h"
+#include "startup/guards/GameReloadHandler.h"
+#include "startup/guards/MaintenanceManager.h"
+#include "support/Display.h"
+
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+using testing::Not;
+
+class Guards : public StartTest {
+protected:
+    void ScheduleMaintenance(double secondsFromNow) {
+        ChangeSetting("Maintenance",
+                      Json::Object({{"ScheduledMaintenance", true},
+                                    {"MaintenanceStartTime", Time::UtcNow().AddSeconds(secondsFromNow).Iso()},
+                                    {"MaintenanceNotifyMinutesBeforeStart", 15},
+                                    {"MaintenanceLengthMinutes", 60}}));
+    }
+
+    static void TypeNameToDelete(const std::string& name) {
+        AccountDeleteHelper::StartAccountDeletion();
+        Press("Ok");
+        Input::FeedText(name);
+        Press("Ok");
+    }
+};
+
+TEST_F(Guards, AMissingServerIsNamedAndOneThatComesLateLetsThePlayerIn) {
+    PlayOnce();
+    Ask("/user/update", R"({"Username":"Pat"})");
+    const int id = User::Me()->Id;
+    StopServer();
+    for (const bool hasInternet : {false, true}) {
+        StartGame(port);
+        Services::internetProbe = std::make_shared<LocalInternetProbe>(hasInternet);
+        OpenScene("startup");
+        const double begin = Time::Now();
+        ASSERT_TRUE(AwaitHeader(hasInternet ? "LOGIN_ERROR" : "CONNECTION_ERROR"));
+        EXPECT_NEAR(Time::Now() - begin, 20, 1);
+        EXPECT_THAT(PopupText(), HasSubstr(fmt::format("Error code: {}\nPlayer ID {}", hasInternet ? 5 : 3, id)));
+    }
+    EXPECT_THAT(TakeErrors(), Not(IsEmpty()));
+
+    StartServer();
+    Press("Ok");
+    ASSERT_TRUE(AwaitHome());
+    EXPECT_EQ(User::Me()->Id, id);
+    EXPECT_EQ(User::Me()->Username, "Pat");
+}
+
+TEST_F(Guards, ARefusedLoginIsShownWithItsReasonAndTriedAgain) {
+    PlayOnce();
+    const auto rename = [&](const char* sql) { server->Run([&](ServerWorld& world) { world.database.Run(sql); }); };
+    rename("ALTER TABLE players RENAME TO lost");
+    Launch();
+    ASSERT_TRUE(AwaitHeader("LOGIN_ERROR"));
+    EXPECT_THAT(PopupText(), HasSubstr("Error code: 4\n500 Server error"));
+    TakeErrors();
+
+    rename("ALTER TABLE lost RENAME TO players");
+    Press("Ok");
+    EXPECT_TRUE(AwaitHome());
+}
+
+TEST_F(Guards, ForcedMaintenanceKeepsThePlayerOutOnlyWhileItLasts) {
+    GoHome();
+    ChangeSetting("ForceMaintenance", true);
+    ChangeSetting("CustomMaintenanceText", "Back at six");
+    OpenScene("mainmenu");
+    ASSERT_TRUE(AwaitHeader("MAINTENANCE_ERROR"));
+
+    Launch();
+    ASSERT_TRUE(AwaitHeader("MAINTENANCE_ERROR"));
+    EXPECT_THAT(PopupText(), HasSubstr("Back at six"));
+    EXPECT_FALSE(Backend::HasLoggedIn());
+    ChangeSetting("ForceMaintenance", false);
+    PassSeconds(31);
+    Press("Ok");
+    EXPECT_TRUE(AwaitHome());
+}
+
+TEST_F(Guards, AScheduledMaintenanceWarnsClosesTheRacesAndCountsDownToItsEnd) {
+    GoHome();
+    ScheduleMaintenance(600);
+    OpenScene("mainmenu");
+    ASSERT_TRUE(AwaitPopup("IncomingMaintenancePopup"));
+    EXPECT_TRUE(MaintenanceManager::Instance()->CanEnterRaces());
+    PassSeconds(300);
+    EXPECT_FALSE(MaintenanceManager::Instance()->CanEnterRaces());
+    Frames(101);
+    EXPECT_TRUE(LevelManager::Instance()->IsMainMenu());
+
+    PassSeconds(300);
+    ASSERT_TRUE(AwaitHeader("MAINTENANCE_ERROR"));
+    EXPECT_THAT(PopupText(), HasSubstr(" 00:59:"));
+    PassSeconds(3600);
+    EXPECT_TRUE(AwaitHome());
+}
+
+TEST_F(Guards, ANewerServerSuggestsAnUpdateOnceOrRequiresIt) {
+    GoHome();
+    server->Run([](ServerWorld& world) { world.version = Device::AppVersion() + "9"; });
+    for (const bool isFirst : {true, false}) {
+        bool isAnswered = false;
+        Backend::Instance()->Login([&](HttpRequest&) { isAnswered = true; });
+        ASSERT_TRUE(RunUntilReally([&] { return isAnswered; }));
+        ASSERT_EQ(bool(Popup()), isFirst);
+        PopupManager::Instance()->ClosePopup(true);
+    }
+
+    server->Run([](ServerWorld& world) { world.version = "99.0.0"; });
+    Launch();
+    ASSERT_TRUE(AwaitHeader("POPUP_UPDATE_NEW_REQUIRED"));
+    Press("Ok");
+    EXPECT_TRUE(Program::IsEndRequested());
+}
+
+TEST_F(Guards, ABanCannotBeLeftAndOutlastsTheSplash) {
+    GoHome();
+    ChangePlayer([](Account& player) { player.hidden.isBanned = true; });
+    Backend::Instance()->RefreshUser();
+    ASSERT_TRUE(AwaitHeader("POPUP_TITLE_BANNED"));
+
+    Launch();
+    ASSERT_TRUE(AwaitHeader("POPUP_TITLE_BANNED"));
+    Frames(25 * 50);
+    Display::Press(Key::Escape);
+    Display::Press(Key::Enter);
+    EXPECT_THAT(PopupText(), HasSubstr(fmt::format("ID: {}", User::Me()->Id)));
+    EXPECT_FALSE(Offers("Ok") || Offers("Close"));
+    EXPECT_THAT(TakeErrors(), testing::Each(HasSubstr("Banned")));
+}
+
+TEST_F(Guards, ARefusedTokenLeadsToAFreshLoginOfTheSamePlayer) {
+    GoHome();
+    const User before = *User::Me();
+    server->Run([&](ServerWorld& world) { world.players.BeginSession(before.Id); });
+    Backend::Instance()->RefreshUser();
+    ASSERT_TRUE(AwaitHeader("ERRORPOPUP_TITLE_UNAUTHORIZED"));
+    TakeErrors();
+
+    Press("Ok");
+    ASSERT_TRUE(RunUntil([] { return LevelManager::Instance()->IsStartup(); }));
+    ASSERT_TRUE(AwaitHome());
+    EXPECT_EQ(User::Me()->Id, before.Id);
+    Refresh();
+    EXPECT_FALSE(PopupManager::Instance()->TextPopup("Free", "Again")->ForceKeepOpen);
+}
+
+TEST_F(Guards, FiveMinutesInTheBackgroundReloadTheGame) {
+    GoHome();
+    int reloads = 0;
+    GameReloadHandler::OnGameReloaded.Add(this, [&] { ++reloads; });
+    for (const auto [minutes, expected] : {std::pair{4.9, 0}, std::pair{5.0, 1}}) {
+        GameReloadHandler::Instance()->OnPause(true);
+        PassSeconds(minutes * 60);
+        GameReloadHandler::Instance()->OnPause(false);
+        GameReloadHandler::Instance()->OnFocus(true);
+        EXPECT_EQ(reloads, expected);
+    }
+    Frames();
+    EXPECT_TRUE(LevelManager::Instance()->IsStartup());
+    EXPECT_TRUE(AwaitHome());
+}
+
+TEST_F(Guards, OnlyTheExactNameDeletesTheAccountAndNoNewOneIsMade) {
+    GoHome();
+    const int id = User::Me()->Id;
+    const auto existing = [&] {
+        std::vector<int> ids;
+        server->Run([&](ServerWorld& world) {
+            for (const int each : {id, id + 1})
+                if (world.players.Load(each))
+                    ids.push_back(each);
+        });
+        return ids;
+    };
+    TypeNameToDelete(Texts::Upper(User::Me()->Username));
+    Frames(10);
+    EXPECT_TRUE(Display::Shows(Texts::Of("UI_DELETE_WRONG_NAME")));
+    EXPECT_THAT(existing(), ElementsAre(id));
+
+    TypeNameToDelete(User::Me()->Username);
+    ASSERT_TRUE(AwaitHeader("UI_DELETE_SUCCESS"));
+    Press("Ok");
+    Press("Ok");
+    EXPECT_TRUE(Program::IsEndRequested());
+
+    Launch();
+    ASSERT_TRUE(RunUntilReally([] { return Shared::Instance()->IsSharedUpdated; }));
+    ASSERT_TRUE(AwaitHeader("UI_DELETE_SUCCESS"));
+    EXPECT_FALSE(Backend::Instance()->IsLoggingIn);
+    EXPECT_THAT(existing(), IsEmpty());
+}
+
+} // namespace
