@@ -8,7 +8,7 @@ behind them, so they fit any shape of window.
 import math
 import subprocess
 
-from PIL import Image, ImageDraw
+from PIL import Image, ImageColor, ImageDraw
 
 from drawing import (CONTENT, CORAL, INDIGO, NIGHT, SKY, TEAL, WHITE, YELLOW, circle, element, gradient, line, mix,
                      rect, save, shape, star_path)
@@ -23,8 +23,9 @@ ARRIVAL = 0.45
 
 
 def glow(name, colour, opacity):
-    stops = (element("stop", offset=0, stop_color=colour, stop_opacity=opacity)
-             + element("stop", offset=1, stop_color=colour, stop_opacity=0))
+    """It runs out flat, so that no rim shows."""
+    stops = "".join(element("stop", offset=step / 10, stop_color=colour,
+                            stop_opacity=opacity * (1 + math.cos(math.pi * step / 10)) / 2) for step in range(11))
     return element("radialGradient", stops, id=name, gradientUnits="userSpaceOnUse", cx=0, cy=0, r=100)
 
 
@@ -47,7 +48,12 @@ def backdrop(name, colour, sparkle):
     save(f"Ui/Startup/{name}", 640, 360, body)
     # It has few colours, and with a palette a third of the size.
     file = CONTENT / f"Ui/Startup/{name}.png"
-    Image.open(file).convert("RGB").quantize(256, Image.MAXCOVERAGE, dither=Image.NONE).save(file, optimize=True)
+    picture = Image.open(file).convert("RGB").quantize(256, Image.MEDIANCUT, kmeans=2, dither=Image.NONE)
+    palette = picture.getpalette()
+    edge = 3 * picture.getpixel((0, 0))
+    palette[edge:edge + 3] = ImageColor.getrgb(INDIGO)
+    picture.putpalette(palette)
+    picture.save(file, optimize=True)
 
 
 def outlined(path, fill):
