@@ -132,6 +132,9 @@ TEST_F(Results, RowsTellTimesOrWhyThereAreNoneAndABrokenRecordCostsOnlyItsName) 
 
 TEST_F(Results, OfARankedRaceTellWhatItPaidAndWaitForTheLoginBeforeTheMenu) {
     TestRace::Load();
+    GameHelper& game = *GameHelper::Instance();
+    game.netClient.Room = game.GetRoom();
+    game.netClient.Me = game.GetPlayer();
     GameManager::SetGameType(GameType::MULTIPLAYER);
     GameHelper::Instance()->GetRoom()->RoomData.Set("queue", "Ranked");
     Shared::sharedData().ZestPassData.ZestPassEnabled = true;

@@ -375,7 +375,7 @@ def settings():
         "ABSettings": [{**normal, "FeatureFlags": []}],
         "EconomyABSettings": [{**normal, "CoinMultiplier": 1, "GemMultiplier": 1}],
         "OfferABSettings": [{**normal, "ProductId": PRODUCT + "bundle_starter"}],
-        "MultiplayerExtrapolation": False, "TrophiesPerFtueRace": 10, "TokensPerChest": 3,
+        "MultiplayerExtrapolation": True, "TrophiesPerFtueRace": 10, "TokensPerChest": 3,
         "CoinsToGemRatio": COINS_PER_GEM, "UseTestAds": True, "VideoRewardChest": "extraChest",
         "FallbackChest": "raceChestSmall", "FinishTimeLimit": 25, "DisableIapAndroid": False, "DisableIapIOS": False,
         "DisableFtueGates": False, "DisableFtueGatesIOS": False, "EnableFtueRecording": False,

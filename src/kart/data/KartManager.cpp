@@ -92,6 +92,15 @@ Ref<KartDef> KartManager::GetSelectedKart() {
     return karts.at(selectedKart);
 }
 
+void KartManager::LendKart(std::string_view id) {
+    // When a search is begun again, the selected kart is the lent one already.
+    if (!Settings::Has(kartToRestoreKey)) {
+        Settings::Set(kartToRestoreKey, GetSelectedKart()->kartID);
+        Settings::Save();
+    }
+    SelectKart(id);
+}
+
 void KartManager::RestoreKart() {
     if (Settings::Has(kartToRestoreKey)) {
         SelectKart(Settings::Text(kartToRestoreKey, GetKart(0)->kartID));

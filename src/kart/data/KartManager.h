@@ -39,6 +39,8 @@ public:
     /// For an unknown id, the kart that the record names.
     void SelectKart(std::string_view id);
     Ref<KartDef> GetSelectedKart();
+    /// Selects a kart for one race, and puts the player's own aside.
+    void LendKart(std::string_view id);
     /// Goes back to the kart that matchmaking has put aside, and away from one that is locked.
     void RestoreKart();
 

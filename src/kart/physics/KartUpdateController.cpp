@@ -32,16 +32,15 @@ void KartUpdateController::Init() {
     boosts = InChildren<KartBoostController>();
     battery = InChildren<KartBatteryController>();
     reset = InChildren<KartResetController>();
+    network = InChildren<MultiplayerCar>();
     visibility = InChildren<KartVisibilityController>();
     materials = InChildren<KartMaterialController>();
     character = InChildren<KartCharacterController>();
     visuals = InChildren<KartVisualController>();
     effects = InChildren<KartEffectsController>();
     shadow = InChildren<SimpleKartShadowController>();
-    sound = InChildren<KartSoundController>();
+    sound = InChildren<KartSoundController>(Inactive::Include);
 
-    const Ref<MultiplayerCar> car = InChildren<MultiplayerCar>();
-    isLocal = car && car->IsLocal();
     CallIfThere(visuals, &KartVisualController::Init);
     CallIfThere(effects, &KartEffectsController::Init);
 }
@@ -63,21 +62,24 @@ void KartUpdateController::OnFixedStep() {
         CallIfThere(effects, &KartEffectsController::ManualFixedUpdate);
         CallIfThere(shadow, &SimpleKartShadowController::ManualFixedUpdate);
     }
+    CallIfThere(network, &MultiplayerCar::ManualFixedUpdate);
 }
 
 void KartUpdateController::OnFrame() {
     battery->ManualUpdate();
-    if (isLocal)
+    if (network && network->IsLocal())
         reset->ManualUpdate();
 }
 
 void KartUpdateController::OnLateFrame() {
     CallIfThere(materials, &KartMaterialController::ManualLateUpdate);
+    CallIfThere(network, &MultiplayerCar::ManualLateUpdate);
     if (NeedsLooks()) {
         CallIfThere(character, &KartCharacterController::ManualLateUpdate);
         CallIfThere(visuals, &KartVisualController::ManualLateUpdate);
         CallIfThere(effects, &KartEffectsController::ManualLateUpdate);
         CallIfThere(shadow, &SimpleKartShadowController::ManualLateUpdate);
     }
-    CallIfThere(sound, &KartSoundController::ManualLateUpdate);
+    if (sound && sound->object->ActiveSelf())
+        sound->ManualLateUpdate();
 }

@@ -12,6 +12,7 @@ class KartResetController;
 class KartSoundController;
 class KartVisibilityController;
 class KartVisualController;
+class MultiplayerCar;
 class SimpleKartShadowController;
 
 /// Calls a kart's components each step and frame, in one fixed order, and spares those that only make looks while
@@ -33,6 +34,7 @@ private:
     Ref<KartBoostController> boosts;
     Ref<KartBatteryController> battery;
     Ref<KartResetController> reset;
+    Ref<MultiplayerCar> network;
 
     Ref<KartVisibilityController> visibility;
     Ref<KartMaterialController> materials;
@@ -41,7 +43,4 @@ private:
     Ref<KartEffectsController> effects;
     Ref<SimpleKartShadowController> shadow;
     Ref<KartSoundController> sound;
-
-    /// The kart is simulated on this device.
-    bool isLocal = false;
 };

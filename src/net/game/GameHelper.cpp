@@ -1,9 +1,12 @@
 #include "net/game/GameHelper.h"
 
+#include "backend/data/SharedSocial.h"
 #include "backend/player/User.h"
 #include "engine/base/Random.h"
 #include "engine/describe/Description.h"
+#include "matchmaking/MatchmakingHelper.h"
 #include "matchmaking/custom/CustomRaceHelper.h"
+#include "matchmaking/party/PartyHelper.h"
 #include "progression/career/CareerDefs.h"
 #include "race/core/GameManager.h"
 #include "race/core/LapCheck.h"
@@ -19,6 +22,7 @@
 namespace {
 
 constexpr std::uint32_t offlinePlayerId = 1;
+constexpr const char* offlineRoomName = "offlineRoom";
 
 int CountBots(GameType type) {
     if (IsCareerLevel(type))
@@ -37,11 +41,13 @@ int CountGhosts(GameType type) {
 
 } // namespace
 
-GameHelper::GameHelper() {
-    Reset();
-}
+GameHelper::GameHelper()
+    : offlinePlayer(std::make_shared<Player>(offlinePlayerId)), offlineRoom(std::make_shared<Room>(offlineRoomName)) {}
 
 void GameHelper::OnAwake() {
+    NetHelper::OnAwake();
+    MatchmakingHelper::OnMatchFound.Add(this, &GameHelper::OnMatchFound);
+    MatchmakingHelper::OnAllPlayersJoined.Add(this, &GameHelper::OnAllPlayersJoined);
     Scenes::loaded.Add(this, &GameHelper::OnSceneLoaded);
     LevelManager::OnLevelLoaded.Add(this, &GameHelper::OnLevelLoaded);
     UIController::OnRestartButton.Add(this, &GameHelper::OnRestartButton);
@@ -49,6 +55,7 @@ void GameHelper::OnAwake() {
 }
 
 void GameHelper::OnFrame() {
+    NetHelper::OnFrame();
     if (GameManager::gameType == GameType::GHOST || GameManager::IsOnline())
         return;
     // Nothing can end before the player has finished. Asking that first keeps the frames of a race cheap.
@@ -61,16 +68,21 @@ void GameHelper::OnFrame() {
     FinishGame();
 }
 
+// A race whose connection is lost keeps its room until the menu is back.
 bool GameHelper::IsMultiplayerRoom() const {
-    return GameManager::IsOnline() && !LevelManager::Instance()->IsMainMenuOrStartup();
+    return IsConnected() || (GameManager::IsOnline() && !LevelManager::Instance()->IsMainMenuOrStartup());
 }
 
 std::shared_ptr<Room> GameHelper::GetRoom() {
+    if (IsMultiplayerRoom())
+        return netClient.Room;
     UpdateOffline();
     return offlineRoom;
 }
 
 std::shared_ptr<Player> GameHelper::GetPlayer() {
+    if (IsMultiplayerRoom())
+        return netClient.Me;
     UpdateOffline();
     return offlinePlayer;
 }
@@ -153,16 +165,29 @@ void GameHelper::SetSpawnOrder(std::vector<std::uint32_t> ids, bool random) {
 
 void GameHelper::UpdateClientData(std::string_view key, Json data) {
     // Not through GetPlayer: choosing a kart in the menu is no reason to fill a room with bots.
-    offlinePlayer->ClientData.Set(key, std::move(data));
+    if (IsMultiplayerRoom())
+        netClient.UpdateClientData(key, std::move(data));
+    else
+        offlinePlayer->ClientData.Set(key, std::move(data));
+}
+
+void GameHelper::UpdateClientData() {
+    if (IsMultiplayerRoom())
+        netClient.UpdateClientData();
 }
 
 void GameHelper::UpdateRoomData(std::string_view key, Json data) {
-    if (MayWriteRoomData())
+    if (IsMultiplayerRoom())
+        netClient.UpdateRoomData(key, std::move(data));
+    else if (MayWriteRoomData())
         offlineRoom->RoomData.Set(key, std::move(data));
 }
 
 void GameHelper::UpdateRoomData() {
-    MayWriteRoomData();
+    if (IsMultiplayerRoom())
+        netClient.UpdateRoomData();
+    else
+        MayWriteRoomData();
 }
 
 bool GameHelper::MayWriteRoomData() {
@@ -182,9 +207,9 @@ void GameHelper::UpdateBotData() {
         bot->UpdateDeltaClientData();
         if (bot->ClientDataDiff.IsNull())
             continue;
-        const std::string command = bot->ClientDataMessage().Text();
-        Send({ToBytes(command), Message::Type::CommandPacket});
-        Log::Info("Update bot data: " + command);
+        const Message command = Message::Command(bot->ClientDataMessage());
+        Send(command);
+        Log::Info(fmt::format("Update bot data: {}", command.StringValue()));
         OnPlayerDataChanged.Raise(bot);
     }
 }
@@ -194,6 +219,11 @@ void GameHelper::SendDataOf(const Player& member) {
         UpdateClientData();
     else
         UpdateBotData();
+}
+
+bool GameHelper::IsPartyRace() {
+    const Party* party = PartyHelper::GetCurrentParty();
+    return party && GetRoom()->RoomData["queue"] == Json(party->Id);
 }
 
 void GameHelper::FinishGame() {
@@ -209,8 +239,9 @@ void GameHelper::SetRaceFinished(bool finished) {
 }
 
 void GameHelper::Reset() {
+    OnReset.Raise();
     offlinePlayer = std::make_shared<Player>(offlinePlayerId);
-    offlineRoom = std::make_shared<Room>("offlineRoom");
+    offlineRoom = std::make_shared<Room>(offlineRoomName);
     ClearKartCache();
 }
 
@@ -220,8 +251,12 @@ void GameHelper::OnSceneLoaded(Scene scene) {
 }
 
 void GameHelper::OnLevelLoaded() {
-    if (LevelManager::Instance()->IsLevel())
-        SetRaceFinished(false);
+    const std::optional<DisconnectReason> loss = std::exchange(lossWhileLoading, {});
+    if (!LevelManager::Instance()->IsLevel())
+        return;
+    SetRaceFinished(false);
+    if (loss)
+        LeaveRace(*loss);
 }
 
 void GameHelper::OnRestartButton() {

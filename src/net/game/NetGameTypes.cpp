@@ -1,10 +1,12 @@
 #include "engine/describe/Types.h"
+#include "net/game/ExtrapolateController.h"
 #include "net/game/GameHelper.h"
 #include "net/game/InterpolateData.h"
 #include "net/game/MultiplayerCar.h"
 #include "net/game/MyInterpolateController.h"
 
 void AddNetGameTypes(Types& types) {
+    types.Add<ExtrapolateController>();
     types.Add<GameHelper>();
     types.Add<InterpolateData>();
     types.Add<MultiplayerCar>();

@@ -7,3 +7,6 @@
 
 double NumberOr(const Json& data, std::string_view key, double otherwise);
 int IntOr(const Json& data, std::string_view key, int otherwise);
+
+/// The data with a delta applied. Throws a `JsonError` when the delta doesn't fit or leaves no object.
+Json PatchObject(const Json& data, const Json& delta);

@@ -1,18 +1,16 @@
 #pragma once
 
-#include "net/transport/Message.h"
-
 class NetClient;
+class PingData;
 class SocketConnection;
-struct PingData;
 
 /// Questions about a connection that may not be there.
 namespace Extensions {
 
 // A missing client or connection is not connected and has no ping.
-bool IsConnected(const NetClient* client, Protocol protocol = Protocol::TCP);
-bool IsConnecting(const NetClient* client, Protocol protocol = Protocol::TCP);
-const PingData* GetPing(const NetClient* client, Protocol protocol = Protocol::TCP);
+bool IsConnected(const NetClient* client);
+bool IsConnecting(const NetClient* client);
+const PingData* GetPing(const NetClient* client);
 const PingData* GetPing(const SocketConnection* connection);
 
 } // namespace Extensions

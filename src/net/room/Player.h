@@ -19,9 +19,11 @@ struct PlayerItem {
     using Reader = Function<void(std::span<const std::uint8_t> bytes, int offset)>;
     using Writer = Function<Bytes()>;
 
-    // The connected half. It is defined with the room protocol.
+    /// Sends when it is due; less often while the connection can't keep up.
     void Update(float deltaTime);
-    void Send();
+    /// Only the device that drives the owner does.
+    void Send() const;
+    std::string ToString() const;
 
     std::int64_t ItemId = 0;
     Player* Owner = nullptr;
@@ -32,6 +34,12 @@ struct PlayerItem {
     Reader OnReceiveData;
     Writer GetBytes;
     float SendInterval = 0;
+    /// Told the member that takes the item over when its owner leaves.
+    Function<void(Player&)> OnOwnerChanged;
+
+    float SendTimer = 0;
+    /// What `SendInterval` has become under the connection's load; negative before the first update.
+    float interval = -1;
 };
 
 /// One member of a room: the person at this device, another person, a computer driver or a recorded ghost.
@@ -49,6 +57,10 @@ public:
     /// Computes `ClientDataDiff`: what has changed since the last call.
     void UpdateDeltaClientData();
     Json ClientDataMessage() const;
+    /// All of the client data as a delta, for a server that knows none of it.
+    Json ShareAllClientData();
+    /// Applies a delta from the server and reads the user anew. Throws, changing nothing, if it doesn't fit.
+    void ReceiveClientData(const Json& delta);
 
     /// Other devices write the client data, so a value that is missing or of the wrong kind gives `otherwise`.
     double DataNumber(std::string_view key, double otherwise) const;
@@ -77,12 +89,17 @@ public:
     static int CompareTimes(const Json& a, const Json& b);
     static double SortedTime(double time);
 
-    // The connected half. It is defined with the room protocol.
+    /// Delivers an item's frame, whose item id stands at `offset`.
     void OnReceiveData(std::span<const std::uint8_t> bytes, int offset);
-    void ReceiveItemData(PlayerItem& item, std::span<const std::uint8_t> bytes, int offset);
+    void ReceiveItemData(const PlayerItem& item, std::span<const std::uint8_t> bytes, int offset) const;
+    /// Lets its items send.
     void Update(float deltaTime);
 
+    /// Whether an item's object has been in this race and is gone; whoever spawns such objects knows.
+    static inline Function<bool(std::int64_t itemId)> isItemDestroyed;
+
     std::uint32_t ID;
+    /// An empty record for a member that has published none.
     std::shared_ptr<::User> User;
     Json ClientData = Json::Object();
     std::weak_ptr<::Room> Room;
@@ -96,5 +113,7 @@ public:
     std::vector<Ref<WeaponDef>> WeaponHistory;
 
 private:
+    const PlayerItem* FindItem(std::int64_t itemId) const;
+
     Json previousClientData = Json::Object();
 };

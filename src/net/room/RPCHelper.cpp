@@ -1,7 +1,9 @@
 #include "net/room/RPCHelper.h"
 
 #include "engine/base/Log.h"
+#include "engine/documents/Codes.h"
 #include "engine/scene/Scenes.h"
+#include "net/transport/NetUtils.h"
 
 namespace {
 
@@ -15,15 +17,35 @@ const T* FindMember(const PackedMap& call, std::string_view key) {
     return nullptr;
 }
 
+/// For the log.
+Json CallToJson(const PackedValue& value) {
+    const auto convert = []<class T>(const T& content) {
+        Json json;
+        if constexpr (std::same_as<T, PackedList>) {
+            json = Json::List();
+            for (const PackedValue& item : content)
+                json.Append(CallToJson(item));
+        } else if constexpr (std::same_as<T, PackedMap>) {
+            for (const PackedMember& member : content)
+                if (const std::string* key = member.key.As<std::string>())
+                    json.Set(*key, CallToJson(member.value));
+        } else if constexpr (std::same_as<T, Bytes>) {
+            json = Codes::ToBase64(content);
+        } else if constexpr (!std::same_as<T, std::monostate>) {
+            json = content;
+        }
+        return json;
+    };
+    return std::visit(convert, value);
+}
+
 } // namespace
 
 Message RPCHelper::CreateRPC(std::string name, Arguments arguments) {
     const Bytes call = Pack(PackedMap{{std::string("func"), std::move(name)},
                                       {std::string("parameters"), std::move(arguments)},
                                       {std::string("scene"), Scenes::ActiveName()}});
-    Message message{ToBytes(header), Message::Type::RelayPacket};
-    message.Data.insert(message.Data.end(), call.begin(), call.end());
-    return message;
+    return Message::Relay(NetUtils::Concat(std::array{ToBytes(header), call}));
 }
 
 bool RPCHelper::Parse(const Message& message) const {
@@ -43,13 +65,22 @@ bool RPCHelper::Parse(const Message& message) const {
     }
 
     Log::Info("rpc: " + *name);
+    const auto found = hooks.find(*name);
+    if (found == hooks.end())
+        return true;
     const Arguments* arguments = FindMember<Arguments>(*call, "parameters");
-    if (const auto found = hooks.find(*name); found != hooks.end()) {
+    for (const Handler& handler : std::vector(found->second)) {
         try {
-            found->second.Raise(arguments ? *arguments : Arguments{});
+            handler.Raise(arguments ? *arguments : Arguments{});
         } catch (...) {
             Log::CaughtException("remote call " + *name);
+            Log::Error(CallToJson(*value).Text());
         }
     }
     return true;
+}
+
+std::vector<RPCHelper::Handler>& RPCHelper::LiveHooks(const std::string& name) {
+    std::erase_if(hooks[name], [](const Handler& handler) { return !handler.HasListeners(); });
+    return hooks[name];
 }

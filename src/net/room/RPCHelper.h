@@ -18,16 +18,25 @@ public:
     /// The hook ends with `owner`.
     template<class Owner, class Method>
     void Hook(Owner* owner, Method method, const std::string& name) {
-        hooks[name].Add(owner, method);
+        LiveHooks(name).emplace_back().Add(owner, method);
     }
     template<class Owner, class Method>
     void UnHook(Owner* owner, Method method, const std::string& name) {
-        hooks[name].Remove(owner, method);
+        for (Handler& handler : LiveHooks(name)) {
+            handler.Remove(owner, method);
+            if (!handler.HasListeners())
+                return;
+        }
     }
 
     /// True if the message was a call for the active scene, and so is used up.
     bool Parse(const Message& message) const;
 
 private:
-    std::map<std::string, Event<const Arguments&>> hooks;
+    /// An event of its own for each, so that one that throws doesn't stop the next.
+    using Handler = Event<const Arguments&>;
+
+    std::vector<Handler>& LiveHooks(const std::string& name);
+
+    std::map<std::string, std::vector<Handler>> hooks;
 };

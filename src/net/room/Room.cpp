@@ -7,12 +7,14 @@
 #include "engine/describe/Description.h"
 #include "kart/data/KartDef.h"
 #include "kart/data/KartManager.h"
+#include "matchmaking/MatchmakingHelper.h"
 #include "net/game/GameHelper.h"
 #include "net/game/PeerData.h"
 #include "presentation/characters/CharacterBuilder.h"
 #include "presentation/characters/CharacterDef.h"
 #include "presentation/cosmetics/KartCustomizationDef.h"
 #include "progression/career/CareerDefs.h"
+#include "progression/leagues/LeagueManager.h"
 #include "race/ai/AIDef.h"
 #include "race/core/GameManager.h"
 #include "race/core/LapCheck.h"
@@ -232,12 +234,45 @@ std::shared_ptr<Player> Room::CreateBot(std::string username, bool randomSharedN
     const KartManager& karts = *KartManager::Instance();
     const Ref<KartDef> kart = kartId.empty() ? karts.GetKart(Random::rules.Int(0, static_cast<int>(karts.karts.size())))
                                              : karts.GetKartDef(kartId);
-    const std::string skin = DrawUnwornSkin(*kart, Clients);
-    const bool hasTrail = Random::looks.Float() < botTrailChance;
-    const std::string& trail = hasTrail ? kart->GetRandomTrailID(false) : kart->GetEmptyTrailID();
-    bot->User->SetUserData(CharacterBuilder::Instance()->GetRandomCharacter(), kart->kartID, skin, trail, "", {}, {});
+    DressBot(*bot, *kart, CharacterBuilder::Instance()->GetRandomCharacter());
     PublishBot(*bot);
     return bot;
+}
+
+void Room::DressBot(Player& bot, const KartDef& kart, Ref<CharacterDef> character) const {
+    const std::string skin = DrawUnwornSkin(kart, Clients);
+    const bool hasTrail = Random::looks.Float() < botTrailChance;
+    const std::string& trail = hasTrail ? kart.GetRandomTrailID(false) : kart.GetEmptyTrailID();
+    bot.User->SetUserData(std::move(character), kart.kartID, skin, trail, "", {}, {});
+}
+
+// A server names only the kart: it knows nothing of paint or drivers.
+void Room::DressServerBot(Player& bot) const {
+    Log::Info("Set online bot userdata");
+    const std::string kartID = PlayerDataHelper::LoadKartID(bot.User->UserData.Find("KART"));
+    DressBot(bot, *KartManager::Instance()->GetKartDef(kartID), CharacterBuilder::Instance()->GetRandomCharacter());
+    bot.SetUser(bot.User);
+    GameHelper::Instance()->UpdateBotData();
+}
+
+const SharedLeagueBot* Room::GetMatchmakingBot() {
+    const float startRank = LeagueManager::GetLeague(User::Me()->SkillRating).startRank;
+    const std::vector<SharedLeague>& leagues = Shared::sharedData().Leagues;
+    const auto league = std::ranges::find(leagues, startRank, &SharedLeague::StartRank);
+    if (league == leagues.end() || league->Bots.empty())
+        return nullptr;
+    return &league->Bots[Random::rules.Int(0, static_cast<int>(league->Bots.size()))];
+}
+
+int Room::GetRoomAverageRank() {
+    const std::optional<MatchmakingResult>& match = MatchmakingHelper::Instance()->latestResult;
+    if (!match || match->Clients.empty())
+        return 0;
+    std::int64_t sum = 0;
+    for (const User& user : match->Clients)
+        sum += user.SkillRating;
+    const std::int64_t highest = Shared::sharedData().Rank.EndGameRank;
+    return static_cast<int>(std::max<std::int64_t>(0, std::min(sum / std::ssize(match->Clients), highest)));
 }
 
 std::shared_ptr<Player> Room::CreateCareerBot(const AIDef& definition) {

@@ -6,6 +6,8 @@
 
 class AIDef;
 class CareerLevelDef;
+class CharacterDef;
+class KartDef;
 struct SharedLeagueBot;
 
 /// This device's picture of one room: its members, its master and its shared data. Races without a server use the same
@@ -59,17 +61,25 @@ public:
     std::uint32_t GetBotId() const;
     static void SetRandomBotKartLevel(Player& bot);
 
-    // The connected half. It is defined with the room protocol and with matchmaking.
+    /// One of the league's bots for the player's trophies; null if it lists none.
+    static const SharedLeagueBot* GetMatchmakingBot();
+    /// The mean trophies of the people in the latest match.
+    static int GetRoomAverageRank();
+
+    // What the server tells. Each throws a `JsonError` for what it can't read or apply.
     void Parse(const Json& room, const std::shared_ptr<Player>& me);
     std::shared_ptr<Player> ParseClient(const Json& client, const std::shared_ptr<Player>& me, bool isRoomInit);
     void ParseClientLeft(const Json& command);
     void SetRoomData(const Json& delta);
     void SetClientData(const std::shared_ptr<Player>& player, const Json& delta);
-    void MoveItemsToMaster(Player& player);
-    void MoveItemToMaster(PlayerItem& item);
-    void MoveItem(PlayerItem& item, Player& newOwner);
-    const SharedLeagueBot* GetMatchmakingBot() const;
-    int GetRoomAverageRank() const;
+
+    /// All but the kart, so that the master's device keeps them going.
+    void MoveItemsToMaster(Player& player) const;
+    void MoveItemToMaster(PlayerItem& item) const;
+    static void MoveItem(PlayerItem& item, Player& newOwner);
+
+    /// Room data or a delta of it, without the room's password.
+    static std::string ForLog(Json data);
 
     Event<> OnRoomDataChanged;
     Event<std::shared_ptr<Player>> OnPlayerLeft;
@@ -91,6 +101,8 @@ public:
 
 private:
     std::vector<std::shared_ptr<Player>> Everybody() const;
+    void DressBot(Player& bot, const KartDef& kart, Ref<CharacterDef> character) const;
+    void DressServerBot(Player& bot) const;
     std::shared_ptr<Player> CreateMember(std::string_view guidPrefix, std::string username) const;
 
     /// The shared bot names that this process has handed out.

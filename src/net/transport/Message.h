@@ -5,8 +5,6 @@
 
 #include <optional>
 
-enum class Protocol { TCP, UDP };
-
 enum class DisconnectReason { GRACEFUL, SERVER_CLOSED, CONNECTION_FAILED, ERROR, KICKED, RACE_ACTIVE };
 
 /// What travels between a device and a server, and the frame that carries it: the payload in Base64, then the type.

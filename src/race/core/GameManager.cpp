@@ -116,6 +116,9 @@ void GameManager::OnLateFrame() {
     // Cleared first: whatever goes wrong in the set-up, the karts must not be spawned again in the next frame.
     if (std::exchange(prepare, false))
         PrepareRace();
+    if (IsOnline())
+        for (const std::shared_ptr<Player>& member : GameHelper::Instance()->GetCurrentRoomPlayers())
+            member->Update(Time::Delta());
 }
 
 void GameManager::PrepareRace() {

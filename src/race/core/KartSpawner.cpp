@@ -77,6 +77,12 @@ void Dress(SceneObject& kart, const Player& player) {
         model->UseDecal(PlayerDataHelper::LoadKartDecals(record));
 }
 
+void ShareState(SceneObject& kart, Player& player) {
+    const Ref<MultiplayerCar> car = kart.Get<MultiplayerCar>();
+    const auto read = [car](std::span<const std::uint8_t> bytes, int offset) { car->OnDataReceived(bytes, offset); };
+    player.RegisterItem(Player::kartItem, &kart, true, true, read, [car] { return car->GetData(); }, kartSendInterval);
+}
+
 Ref<CharacterDef> SeatDriver(SceneObject& kart, const Player& player) {
     Log::Info(fmt::format("{} load character data{}", player.Username(), player.User->UserData.Text()));
     const Ref<CharacterDef> character = PlayerDataHelper::LoadCharacter(player.User->UserData.Find("CHARACTER"));
@@ -181,7 +187,7 @@ void KartSpawner::SetUp(SceneObject& kart, const std::shared_ptr<Player>& player
     PutOnGrid(kart, SlotOf(*player));
     kart.Get<MultiplayerCar>()->Init(player);
     Dress(kart, *player);
-    player->RegisterItem(Player::kartItem, &kart, true, true, {}, {}, kartSendInterval);
+    ShareState(kart, *player);
     const Ref<CharacterDef> character = SeatDriver(kart, *player);
 
     if (player->IsMe)

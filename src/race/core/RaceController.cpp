@@ -45,6 +45,11 @@ void RaceController::OnAwake() {
     GameHelper::OnPlayerDataChanged.Add(this, &RaceController::OnPlayerDataChanged);
     GameHelper::OnGameFinished.Add(this, &RaceController::EndRace);
     GameHelper::OnPlayerLeft.Add(this, &RaceController::OnPlayerLeft);
+    // The start must not wait for bots whose master has left before it was ready.
+    GameHelper::OnMasterChanged.Add(this, [this](const std::shared_ptr<Player>&) {
+        if (isStarting)
+            startHelper.SetReady();
+    });
     GameHelper::Instance()->rpcHelper.Hook(this, &RaceController::PlayerEnterPodium, podiumCall);
     UIController::OnRaceFinishedButton.Add(this, &RaceController::PodiumButton);
 

@@ -2,6 +2,7 @@
 
 #include "backend/data/Shared.h"
 #include "net/game/GameHelper.h"
+#include "net/transport/PingData.h"
 #include "progression/career/FtueCupController.h"
 #include "race/core/GameManager.h"
 
@@ -87,5 +88,6 @@ bool RaceStartHelper::HasAllPlayersSkipped() const {
 }
 
 double RaceStartHelper::GetStartTime() const {
-    return Helper().ServerTimeTcp() + Timing().CountdownTime;
+    const PingData* ping = Extensions::GetPing(&Helper().netClient);
+    return Helper().ServerTimeTcp() + Timing().CountdownTime + (ping ? 2 * ping->Latency() : 0);
 }

@@ -26,7 +26,7 @@ public:
     void SetReady();
     bool IsAllPlayersReady() const;
     bool HasAllPlayersSkipped() const;
-    /// The earliest start that leaves room for a whole countdown.
+    /// The earliest start that leaves room for a whole countdown on every device.
     double GetStartTime() const;
 
 private:

@@ -36,7 +36,7 @@ void DestroyableItemsManager::OnDisable() {
 
 void DestroyableItemsManager::DestroyItemLocal(std::int16_t id) {
     if (DestroyListed(id))
-        GameHelper::Instance()->Send(RPCHelper::CreateRPC(destroyCall, {id}), Protocol::TCP);
+        GameHelper::Instance()->Send(RPCHelper::CreateRPC(destroyCall, {id}));
 }
 
 // What another player sends may be anything.

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "core/SingletonBehaviour.h"
+#include "net/servers/ProbedServer.h"
+
+#include <deque>
+
+class HttpRequest;
+
+/// Keeps the list of game servers, asking the backend again now and then between races, and measures each new one.
+class ServerHelper : public SingletonBehaviour<ServerHelper> {
+public:
+    static void Describe(Description<ServerHelper>& d);
+
+    void OnStart() override { Request(); }
+    void OnFrame() override;
+
+    /// Does nothing while a request is under way.
+    void Request();
+    /// The nearest of those that have answered; null if none has.
+    const ProbedServer* BestServer() const;
+    /// All that were ever listed, in the order in which they came.
+    const std::deque<ProbedServer>& Servers() const { return servers; }
+
+    float UpdateInterval = 60;
+    /// Until the first server has answered.
+    float UpdateIntervalOffline = 10;
+
+private:
+    void OnReply(const HttpRequest& request);
+    int AddNewServers(std::vector<GameServer> listed);
+
+    std::deque<ProbedServer> servers;
+    float timer = 0;
+    bool isRequesting = false;
+    bool firstServerFound = false;
+};
