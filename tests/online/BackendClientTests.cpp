@@ -4,6 +4,7 @@
 #include "engine/documents/Codes.h"
 #include "engine/documents/Settings.h"
 #include "engine/time/Time.h"
+#include "net/servers/ServerHelper.h"
 #include "support/OnlineTest.h"
 #include "ui/popups/PopupManager.h"
 
@@ -28,6 +29,8 @@ protected:
         ASSERT_TRUE(WritePrivateFile(Authorization::SaltFile(), "salt"));
         WillReply({Reply(200, gameData), UserReply("G", 10)});
         StartGame(server.Port());
+        // Its requests would take the replies that are meant for others.
+        ServerHelper::Instance()->DestroyNow();
         ASSERT_TRUE(AwaitLogin());
         Backend::OnLogin.Add(this, [this](bool) { events += "login;"; });
         Backend::OnBanned.Add(this, [this] { events += "banned;"; });

@@ -13,9 +13,13 @@ void ServerHelper::Describe(Description<ServerHelper>& d) {
     d.Field("UpdateIntervalOffline", &ServerHelper::UpdateIntervalOffline);
 }
 
+void ServerHelper::OnAwake() {
+    LevelManager::OnLevelLoaded.Add(this, [this] { isInRace = LevelManager::Instance()->IsLevel(); });
+}
+
 void ServerHelper::OnFrame() {
     timer += Time::Delta();
-    if (timer >= (firstServerFound ? UpdateInterval : UpdateIntervalOffline) && !LevelManager::Instance()->IsLevel()) {
+    if (timer >= (firstServerFound ? UpdateInterval : UpdateIntervalOffline) && !isInRace) {
         timer = 0;
         Request();
     }

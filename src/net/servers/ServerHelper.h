@@ -12,6 +12,7 @@ class ServerHelper : public SingletonBehaviour<ServerHelper> {
 public:
     static void Describe(Description<ServerHelper>& d);
 
+    void OnAwake() override;
     void OnStart() override { Request(); }
     void OnFrame() override;
 
@@ -32,6 +33,7 @@ private:
 
     std::deque<ProbedServer> servers;
     float timer = 0;
+    bool isInRace = false;
     bool isRequesting = false;
     bool firstServerFound = false;
 };
