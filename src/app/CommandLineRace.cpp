@@ -1,7 +1,12 @@
 #include "app/CommandLineRace.h"
 
 #include "app/Options.h"
+#include "backend/client/Backend.h"
 #include "engine/describe/Enums.h"
+#include "engine/time/Time.h"
+#include "matchmaking/MatchmakingHelper.h"
+#include "net/servers/ServerHelper.h"
+#include "race/core/GameManager.h"
 #include "race/core/LevelManager.h"
 #include "race/core/RaceController.h"
 #include "race/core/RaceRequest.h"
@@ -12,6 +17,8 @@ namespace {
 /// Seconds in which a person would look at the finish, and at the podium.
 constexpr double timeAtFinish = 3;
 constexpr double timeAtPodium = 8;
+/// Seconds for the login, the search, and players who are late for their room.
+constexpr double longestSearch = 40;
 
 bool IsRaceFinished() {
     return RaceController::Instance() && RaceController::Instance()->raceState == RaceState::FINISHED;
@@ -24,7 +31,7 @@ CommandLineRace::CommandLineRace(const Options& options) : options(options) {
         autopilot.emplace();
 }
 
-bool CommandLineRace::Start() const {
+bool CommandLineRace::Start() {
     const std::optional<GameType> type = ParseEnum<GameType>(options.race);
     if (!type) {
         Log::Error(fmt::format("--race: there is no kind of race called {}", options.race));
@@ -33,12 +40,36 @@ bool CommandLineRace::Start() const {
     RaceRequest request{.type = *type, .laps = options.laps, .bots = options.bots};
     if (!options.track.empty())
         request.trackID = options.track;
-    if (!StartRace(request))
+    if (*type == GameType::MULTIPLAYER)
+        Program::Start(FindMatch());
+    else if (!StartRace(request))
         return false;
     // With no window and no script, nobody else would press on.
     if (autopilot && options.script.empty() && options.program.presentation != Presentation::Window)
         Program::Start(WatchToTheEnd(!options.frames));
-    return true;
+    return !hasFailed;
+}
+
+Routine CommandLineRace::FindMatch() {
+    if (!Backend::Instance()->HasServer())
+        co_return Fail("it needs a server: use ./play, or --server HOST:PORT");
+    const double end = Time::RealNow() + longestSearch;
+    const auto isLate = [end] { return Time::RealNow() > end; };
+    const auto isServerThere = [] { return Backend::HasLoggedIn() && ServerHelper::Instance()->BestServer(); };
+    co_await Until([&] { return isServerThere() || isLate(); });
+    if (!isServerThere())
+        co_return Fail("the server doesn't answer");
+
+    MatchmakingHelper::Instance()->SetQueue(std::string(MatchmakingHelper::rankedQueue));
+    MatchmakingHelper::Instance()->Connect();
+    co_await Until([&] { return GameManager::IsOnline() || isLate(); });
+    if (!GameManager::IsOnline())
+        Fail("no match was found");
+}
+
+void CommandLineRace::Fail(std::string_view why) {
+    Log::Error(fmt::format("--race MULTIPLAYER: {}", why));
+    hasFailed = true;
 }
 
 Routine CommandLineRace::WatchToTheEnd(bool endsProgram) {

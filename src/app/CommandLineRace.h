@@ -12,11 +12,16 @@ public:
     explicit CommandLineRace(const Options& options);
 
     /// False, with a line in the log, if the race that is asked for can't be started.
-    bool Start() const;
+    bool Start();
+    /// No online race came about.
+    bool HasFailed() const { return hasFailed; }
 
 private:
+    Routine FindMatch();
+    void Fail(std::string_view why);
     static Routine WatchToTheEnd(bool endsProgram);
 
     const Options& options;
     std::optional<Autopilot> autopilot;
+    bool hasFailed = false;
 };

@@ -1,6 +1,7 @@
 #include "app/Options.h"
 
 #include "engine/base/Strings.h"
+#include "engine/describe/Enums.h"
 #include "engine/documents/Settings.h"
 #include "net/servers/Hosts.h"
 #include "race/core/RaceRequest.h"
@@ -65,7 +66,7 @@ constexpr Option knownOptions[] = {
     {"--unseen", "", "nothing is drawn",
      [](Options& o, Value) { o.program.presentation = Presentation::Unseen; }},
     {"--scene", "NAME", "start in this scene", [](Options& o, Value v) { o.scene = v; }},
-    {"--race", "TYPE", "start in a race of this kind, such as SINGLE_PLAYER", [](Options& o, Value v) { o.race = v; }},
+    {"--race", "TYPE", "start in a race of this kind: SINGLE_PLAYER, MULTIPLAYER ...", [](Options& o, Value v) { o.race = v; }},
     {"--track", "ID", "the race's track", [](Options& o, Value v) { o.track = v; }},
     {"--laps", "N", "the race's laps", [](Options& o, Value v) { o.laps = NumberWithin(v, 1, RaceRequest::mostLaps); }},
     {"--bots", "N", "the race's computer drivers", [](Options& o, Value v) { o.bots = NumberWithin(v, 0, RaceRequest::mostBots); }},
@@ -116,6 +117,9 @@ std::expected<Options, std::string> Options::Parse(std::span<const std::string_v
         return std::unexpected("there is no display for a window: use --offscreen WxH or --unseen");
     if (presentation == Presentation::Unseen && !options.picture.empty())
         return std::unexpected("--picture needs something drawn: use --offscreen WxH in place of --unseen");
+    // An online race goes by the server's clock, however long the frames take.
+    if (ParseEnum<GameType>(options.race) == GameType::MULTIPLAYER)
+        options.program.step.reset();
     // A run without a window is a test or a look at something: it must not depend on, or change, what a player keeps.
     if (presentation == Presentation::Window && options.program.dataFolder.empty())
         options.program.dataFolder = Settings::UserFolder();

@@ -10,6 +10,7 @@
 #include "engine/script/InputScript.h"
 #include "engine/time/Time.h"
 #include "net/servers/Hosts.h"
+#include "net/transport/SocketHelper.h"
 
 #include <cstdio>
 #include <thread>
@@ -20,9 +21,16 @@ constexpr int failedStatus = 1;
 constexpr int wrongOptionsStatus = 2;
 
 /// With a fixed step the game's clock runs far ahead of a server's, and every wait for an answer would time out.
+/// In a room, a game that no display holds back would also spend a whole core on frames that change nothing.
 void KeepPaceWithServer(const ProgramOptions& program) {
-    if (program.step && Backend::Instance() && Backend::Instance()->IsRequesting)
-        std::this_thread::sleep_for(std::chrono::duration<double>(*program.step));
+    using Clock = std::chrono::steady_clock;
+    constexpr double usualFrame = 1.0 / 60;
+    static Clock::time_point lastFrame;
+    const bool isAsking = Backend::Instance() && Backend::Instance()->IsRequesting;
+    const bool isInRoom = SocketHelper::Instance() && !SocketHelper::Instance()->AllConnections().empty();
+    if (program.step ? isAsking || isInRoom : isInRoom && program.presentation != Presentation::Window)
+        std::this_thread::sleep_until(lastFrame + std::chrono::duration<double>(program.step.value_or(usualFrame)));
+    lastFrame = Clock::now();
 }
 
 /// False if what the options ask for can't be started.
@@ -35,7 +43,7 @@ bool Play(const Options& options) {
     const bool endsWithScript = !options.frames && options.program.presentation != Presentation::Window;
 
     Game::Begin();
-    const CommandLineRace race(options);
+    CommandLineRace race(options);
     Loading firstScene;
     if (options.race.empty())
         firstScene = options.scene.empty() ? Scenes::Load(0) : Scenes::Load(options.scene);
@@ -49,7 +57,7 @@ bool Play(const Options& options) {
         }
         KeepPaceWithServer(options.program);
         Program::RunFrame();
-        if (firstScene.HasFailed())
+        if (firstScene.HasFailed() || race.HasFailed())
             return false;
     }
     return true;

@@ -11,6 +11,7 @@
 #include "net/servers/Hosts.h"
 #include "net/servers/ServerHelper.h"
 #include "race/core/LevelManager.h"
+#include "startup/guards/GameReloadHandler.h"
 #include "ui/menu/MenuStateController.h"
 #include "ui/popups/PopupManager.h"
 
@@ -51,6 +52,7 @@ void MatchmakingHelper::OnAwake() {
         SetQueue({});
     });
     GameHelper::OnDisconnected.Add(this, [this](DisconnectReason) { Cancel(); });
+    GameReloadHandler::OnGameReloaded.Add(this, [this] { Disconnect(DisconnectReason::GRACEFUL); });
 }
 
 void MatchmakingHelper::OnFrame() {

@@ -138,7 +138,7 @@ void Startup::OnPersonalizedAdsSelectionConfirmed() {
 /// The fresh record brings what the server has granted for the race.
 void Startup::OnGameFinished() {
     if (RaceGoalManager::Instance()->CheckForCareerRace() || !GameManager::IsOnline() ||
-        !MatchmakingHelper::IsRankedGame())
+        !MatchmakingHelper::IsMatchmaking())
         return;
     User::Me()->Token.clear();
     Backend::Instance()->Login();

@@ -8,6 +8,7 @@
 #include "kart/data/KartDef.h"
 #include "kart/data/KartManager.h"
 #include "matchmaking/MatchmakingHelper.h"
+#include "matchmaking/custom/CustomRaceHelper.h"
 #include "net/game/GameHelper.h"
 #include "net/game/PeerData.h"
 #include "presentation/characters/CharacterBuilder.h"
@@ -234,7 +235,7 @@ std::shared_ptr<Player> Room::CreateBot(std::string username, bool randomSharedN
     const KartManager& karts = *KartManager::Instance();
     const Ref<KartDef> kart = kartId.empty() ? karts.GetKart(Random::rules.Int(0, static_cast<int>(karts.karts.size())))
                                              : karts.GetKartDef(kartId);
-    DressBot(*bot, *kart, CharacterBuilder::Instance()->GetRandomCharacter());
+    DressBot(*bot, *kart, CharacterBuilder::Instance()->GetRandomLeagueCharacter());
     PublishBot(*bot);
     return bot;
 }
@@ -250,7 +251,9 @@ void Room::DressBot(Player& bot, const KartDef& kart, Ref<CharacterDef> characte
 void Room::DressServerBot(Player& bot) const {
     Log::Info("Set online bot userdata");
     const std::string kartID = PlayerDataHelper::LoadKartID(bot.User->UserData.Find("KART"));
-    DressBot(bot, *KartManager::Instance()->GetKartDef(kartID), CharacterBuilder::Instance()->GetRandomCharacter());
+    CharacterBuilder& characters = *CharacterBuilder::Instance();
+    DressBot(bot, *KartManager::Instance()->GetKartDef(kartID),
+             CustomRaceHelper::IsCustomRace ? characters.customRaceBotDef : characters.GetRandomLeagueCharacter());
     bot.SetUser(bot.User);
     GameHelper::Instance()->UpdateBotData();
 }
