@@ -19,6 +19,7 @@ void AddServerListTypes(Types& types);
 void AddTransportTypes(Types& types);
 void AddCharacterTypes(Types& types);
 void AddCosmeticTypes(Types& types);
+void AddDecalTypes(Types& types);
 void AddEffectTypes(Types& types);
 void AddEmoteTypes(Types& types);
 void AddMeshTypes(Types& types);
@@ -73,6 +74,7 @@ void AddGameTypes(Types& types) {
     AddTransportTypes(types);
     AddCharacterTypes(types);
     AddCosmeticTypes(types);
+    AddDecalTypes(types);
     AddEffectTypes(types);
     AddEmoteTypes(types);
     AddMeshTypes(types);

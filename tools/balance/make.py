@@ -73,6 +73,16 @@ def cosmetic(name, rarity):
     return {"AlwaysUnlocked": rarity is None, "Name": name, "Price": prices[rarity], "Rarity": rarity or "COMMON"}
 
 
+# By rarity; None is free.
+TRAILS = {None: "NONE SPARKS", "COMMON": "PETALS", "RARE": "BUBBLES CONFETTI", "EPIC": "RAINBOW", "LEGENDARY": "COMET"}
+DECALS = {None: "NO_DECAL STAR", "COMMON": "HEART SMILE CHEQUERS PAW", "RARE": "BOLT BLOSSOM TARGET",
+          "EPIC": "FLAME GHOST WINGS", "LEGENDARY": "CROWN"}
+
+
+def cosmetics(prefix, names_by_rarity):
+    return [cosmetic(prefix + name, rarity) for rarity, names in names_by_rarity.items() for name in names.split()]
+
+
 def paint_job(kart, number):
     return f"{kart.id}_SKIN_{number}"
 
@@ -450,10 +460,8 @@ def shared():
         "PartRequestSettings": part_requests(),
         "PartySettings": parties(),
         "CarCustomizationDefs": {
-            "Trails": [cosmetic("TRAIL_" + name, rarity) for name, rarity in
-                       [("NONE", None), ("SPARKS", "COMMON"), ("BUBBLES", "RARE"), ("RAINBOW", "EPIC")]],
-            "Decals": [cosmetic("DECAL_" + name, rarity) for name, rarity in
-                       [("NO_DECAL", None), ("STAR", "COMMON"), ("BOLT", "RARE"), ("FLAME", "EPIC")]]},
+            "Trails": cosmetics("TRAIL_", TRAILS),
+            "Decals": cosmetics("DECAL_", DECALS)},
         "DailyRewards": {"StartRank": 50},
     }
 

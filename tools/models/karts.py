@@ -12,7 +12,6 @@ from kart_designs import *
 from liveries import KART_PAINTS
 
 NAMES = {"Kart": "Pepper", "Hotrod": "Rumble", "Buggy": "Boulder", "Sport": "Slinky", "Dirt": "Hopper", "Quad": "Bruiser", "Formula": "Needle", "Rocket": "Comet"}
-SKIN_RARITIES = ["COMMON", "COMMON", "RARE", "EPIC", "LEGENDARY"]
 EXHAUST_GROUPS = ["Exhausts", "BlueBoost", "YellowBoost", "VioletBoost"]
 
 
@@ -41,9 +40,10 @@ def remove(objects):
 
 def definition(name, kart_id):
     skins = [
-        {"type": "KartSkinDef", "skinID": f"{kart_id}_SKIN_{index}", "IncludedInFtue": True, "rarity": rarity,
+        {"type": "KartSkinDef", "skinID": f"{kart_id}_SKIN_{index}", "IncludedInFtue": True,
+         "friendlyNameTranslationKey": f"PAINT_{paint.upper()}", "icon": f"Ui/Cosmetics/Paint{paint}.png",
          "TextureName": f"Textures/Karts/{paint}", "EffectMapName": "Textures/Karts/Finish"}
-        for index, (paint, rarity) in enumerate(zip(KART_PAINTS[name], SKIN_RARITIES))
+        for index, paint in enumerate(KART_PAINTS[name])
     ]
     fields = {"kartID": kart_id, "friendlyName": NAMES[name], "description": f"{kart_id}_DESCRIPTION", "kartIcon": f"Ui/Karts/{name}.png",
               "kartStats": f"Karts/Stats/{name}", "DefaultMesh": f"Models/Karts/{name}.glb#Body", "kartSkins": skins}

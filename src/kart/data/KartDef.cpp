@@ -21,8 +21,8 @@
 #include "net/game/MyInterpolateController.h"
 #include "presentation/characters/CharacterBuilder.h"
 #include "presentation/characters/KartCharacterController.h"
-#include "presentation/cosmetics/DecalManager.h"
 #include "presentation/cosmetics/KartCustomizationDef.h"
+#include "presentation/decals/DecalManager.h"
 #include "presentation/karts/DriftParticleHelper.h"
 #include "presentation/karts/KartEffectsController.h"
 #include "presentation/karts/KartExhaustController.h"
@@ -30,6 +30,7 @@
 #include "presentation/karts/KartVisualController.h"
 #include "presentation/karts/TireVisualController.h"
 #include "progression/career/FtueCupController.h"
+#include "startup/assets/AssetManager.h"
 
 #include <algorithm>
 
@@ -53,7 +54,7 @@ const std::string& DrawID(std::vector<Ref<Cosmetic>> candidates, Test isAllowed)
 }
 
 Ref<Texture> LoadPicture(const std::string& name) {
-    return Assets::Load<Texture>(name + ".png");
+    return AssetManager::LoadByAddress<Texture>(name, ".png");
 }
 
 Ref<Texture> LoadAndTell(const std::string& name, std::string_view what) {
@@ -201,7 +202,7 @@ const std::string& KartDef::GetTrailId(int index) const {
 }
 
 Ref<SceneObject> KartDef::GetTrail(int index) const {
-    return KartTrails().empty() ? nullptr : AtClamped(KartTrails(), index).TrailObject;
+    return KartTrails().empty() ? nullptr : AtClamped(KartTrails(), index).trail;
 }
 
 int KartDef::GetDecalIndex(std::string_view id) const {
@@ -238,8 +239,8 @@ void KartDef::UseTrail(std::string_view id) {
 
 void KartDef::UseDecal(std::string_view decalJson) {
     if (!decalJson.empty())
-        DecalManager::BuildDecalsToDecalRoot(DecalManager::ConvertDecalJsonArrayToList(decalJson), decalRoot->object,
-                                             KartDecals(), Layer::Named("player"), kartModel);
+        DecalManager::Instance()->BuildDecalsToDecalRoot(DecalManager::ConvertDecalJsonArrayToList(decalJson),
+                                                         *decalRoot->object, KartDecals(), "player", kartModel);
 }
 
 const std::string& KartDef::GetRandomSkinID() const {
@@ -261,7 +262,7 @@ const std::string& KartDef::GetRandomTrailID(bool allowIAPOnly) const {
 
 const std::string& KartDef::GetRandomDecalID(bool allowIAPOnly) const {
     return DrawID(KartDecals(), [&](const KartDecalDef& decal) {
-        return allowIAPOnly || (decal.Rarity() != Rarity::IAPONLY && decal.skinID != "DECAL_NO_DECAL");
+        return allowIAPOnly || (decal.Rarity() != Rarity::IAPONLY && decal.skinID != Decal::none);
     });
 }
 

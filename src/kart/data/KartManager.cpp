@@ -8,8 +8,8 @@
 #include "engine/documents/Settings.h"
 #include "kart/data/KartDef.h"
 #include "kart/data/KartStatsDef.h"
-#include "presentation/cosmetics/DecalManager.h"
 #include "presentation/cosmetics/KartCustomizationDef.h"
+#include "presentation/decals/DecalManager.h"
 #include "race/core/LevelManager.h"
 
 #include <algorithm>
@@ -74,7 +74,7 @@ void KartManager::SelectKart(int index) {
     const std::string& id = kart.kartID;
     const std::string skin = Settings::Text(id, kart.GetSkinID(0));
     const std::string trail = Settings::Text(id + "TRAIL");
-    const std::string decals = DecalManager::GetDecalJSONForKart(id);
+    const std::string decals = DecalManager::Instance()->GetDecalJSONForKart(id);
     Log::Info("selected kart " + id);
 
     const std::shared_ptr<User> me = User::Me();

@@ -2,22 +2,23 @@
 
 #include "backend/data/SharedCars.h"
 #include "engine/describe/Description.h"
+#include "engine/render/Material.h"
 #include "engine/render/Mesh.h"
 #include "engine/render/Sprite.h"
 #include "kart/data/KartManager.h"
 
 void KartCustomizationDef::Describe(Description<KartCustomizationDef>& d) {
     d.Field("skinID", &KartCustomizationDef::skinID);
+    d.Field("friendlyNameTranslationKey", &KartCustomizationDef::friendlyNameTranslationKey);
+    d.Field("icon", &KartCustomizationDef::icon);
     d.Field("IncludedInFtue", &KartCustomizationDef::IncludedInFtue);
-    d.Field("rarity", &KartCustomizationDef::rarity);
 }
 
 Rarity KartCustomizationDef::Rarity() const {
-    if (!knownRarity) {
-        const std::optional<SharedCarSkin> listed = KartManager::Instance()->GetSharedCarSkin(skinID);
-        knownRarity = listed ? ParseEnum<::Rarity>(listed->Rarity).value_or(rarity) : rarity;
-    }
-    return *knownRarity;
+    if (!rarity)
+        if (const std::optional<SharedCarSkin> listed = KartManager::Instance()->GetSharedCarSkin(skinID))
+            rarity = ParseEnum<::Rarity>(listed->Rarity);
+    return rarity.value_or(::Rarity::COMMON);
 }
 
 void ExhaustAlignment::Describe(Description<ExhaustAlignment>& d) {
@@ -35,10 +36,10 @@ void KartSkinDef::Describe(Description<KartSkinDef>& d) {
 
 void KartTrailDef::Describe(Description<KartTrailDef>& d) {
     d.Base<KartCustomizationDef>();
-    d.Field("TrailObject", &KartTrailDef::TrailObject);
+    d.Field("trail", &KartTrailDef::trail);
 }
 
 void KartDecalDef::Describe(Description<KartDecalDef>& d) {
     d.Base<KartCustomizationDef>();
-    d.Field("picture", &KartDecalDef::picture);
+    d.Field("DecalMaterial", &KartDecalDef::DecalMaterial);
 }

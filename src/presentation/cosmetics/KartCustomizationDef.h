@@ -8,6 +8,7 @@
 #include <string>
 #include <vector>
 
+class Material;
 class Mesh;
 class SceneObject;
 class Sprite;
@@ -17,16 +18,17 @@ class KartCustomizationDef : public Asset {
 public:
     static void Describe(Description<KartCustomizationDef>& d);
 
-    /// As the game data has it, else as authored.
+    /// As the game data has it; common for what that doesn't list.
     ::Rarity Rarity() const;
 
     std::string skinID;
+    std::string friendlyNameTranslationKey;
+    Ref<Sprite> icon;
     /// May be seen in a new player's first cup.
     bool IncludedInFtue = false;
-    ::Rarity rarity = ::Rarity::COMMON;
 
 private:
-    mutable std::optional<::Rarity> knownRarity;
+    mutable std::optional<::Rarity> rarity;
 };
 
 /// Where a paint job that has a model of its own puts one exhaust.
@@ -51,12 +53,13 @@ class KartTrailDef : public KartCustomizationDef {
 public:
     static void Describe(Description<KartTrailDef>& d);
 
-    Ref<SceneObject> TrailObject;
+    /// Empty for the one that stands for none, like a decal's material.
+    Ref<SceneObject> trail;
 };
 
 class KartDecalDef : public KartCustomizationDef {
 public:
     static void Describe(Description<KartDecalDef>& d);
 
-    Ref<Sprite> picture;
+    Ref<Material> DecalMaterial;
 };

@@ -1,8 +1,13 @@
 #include "presentation/cosmetics/KartTrail.h"
 
+#include "engine/describe/Description.h"
 #include "engine/render/Particles.h"
 #include "engine/render/TrailRenderer.h"
 #include "race/core/RaceController.h"
+
+void KartTrail::Describe(Description<KartTrail>& d) {
+    d.Field("garageYOffset", &KartTrail::garageYOffset);
+}
 
 void KartTrail::OnStart() {
     if (const Ref<RaceController>& race = RaceController::Instance(); race && !race->HasStarted()) {

@@ -6,10 +6,15 @@
 /// kart is put somewhere else.
 class KartTrail : public Component {
 public:
+    static void Describe(Description<KartTrail>& d);
+
     void OnStart() override;
     void OnDestroy() override;
 
     void DisableTrails();
     /// Starts afresh, so that nothing joins the old place to the new.
     void EnableTrails();
+
+    /// How much higher than in a race the garage shows it.
+    float garageYOffset = 0;
 };

@@ -7,7 +7,6 @@
 #include "engine/documents/Texts.h"
 #include "engine/render/Material.h"
 #include "engine/render/MeshRenderer.h"
-#include "engine/render/ProjectedShadow.h"
 #include "kart/data/KartDef.h"
 #include "kart/data/KartManager.h"
 #include "kart/data/KartStatsDef.h"
@@ -15,6 +14,7 @@
 #include "kart/data/PartBalanceHelper.h"
 #include "kart/data/PartDef.h"
 #include "presentation/cosmetics/KartCustomizationDef.h"
+#include "presentation/decals/DecalManager.h"
 #include "support/GameTest.h"
 
 #include <algorithm>
@@ -175,7 +175,7 @@ TEST_F(KartData, TheSelectionIsReadFromTheRecord) {
 
 TEST_F(KartData, SelectingWritesTheRecordOnce) {
     Settings::Set("KART_ROCKETTRAIL", "TRAIL_RAINBOW");
-    Settings::Set("decals", R"({"saves": [{"decals": [{"DecalId": "DECAL_STAR"}], "KartId": "KART_ROCKET"}]})");
+    DecalManager::Instance()->ChangeDecal("KART_ROCKET", "DECAL_STAR");
     int changes = 0;
     User::OnUserChanged.Add(this, [&] { ++changes; });
 
@@ -188,7 +188,8 @@ TEST_F(KartData, SelectingWritesTheRecordOnce) {
     EXPECT_EQ(Record().Text(),
               R"({"KART":"KART_ROCKET","SKIN":"KART_ROCKET_SKIN_0","UPGRADESCALARS":[0.1,0.1,0.1,0.1],)"
               R"("PARTS":[],"LEVEL":1,"TRAIL":"TRAIL_RAINBOW",)"
-              R"("DECALS":"{\"decals\":[{\"DecalId\":\"DECAL_STAR\"}]}"})");
+              R"("DECALS":)" +
+                  Json(DecalManager::Instance()->GetDecalJSONForKart("KART_ROCKET")).Text() + "}");
 }
 
 TEST_F(KartData, RestoringTakesTheKartPutAsideAndThenLeavesALockedOne) {
@@ -230,23 +231,8 @@ TEST_F(KartData, ChanceLeavesOutTheLastPaintJobAndTheEmptyDecal) {
         decals.insert(kart->GetDecalIndex(kart->GetRandomDecalID(false)));
     }
     EXPECT_THAT(skins, ElementsAre(0, 1, 2, 3));
-    EXPECT_THAT(decals, ElementsAre(1, 2, 3));
-}
-
-TEST_F(KartData, OnlySoundDecalsAreShown) {
-    const std::pair<const char*, std::size_t> cases[] = {
-        {R"({"decals": [{"DecalId": "DECAL_STAR", "Scale": {"x": 20, "y": 20, "z": 30}, "Mirrored": true}]})", 2},
-        {R"({"decals": [{"DecalId": "DECAL_GONE", "Scale": {"x": 20, "y": 20, "z": 30}}]})", 0},
-        {R"({"decals": [{"DecalId": "DECAL_STAR", "Scale": {"x": 20, "y": 0, "z": 30}}]})", 0},
-        {R"({"decals": [{"DecalId": "DECAL_STAR", "Scale": {"x": 1e99, "y": 20, "z": 30}}]})", 0},
-        {R"({"decals": 1})", 0},
-        {R"({"decals": [)", 0},
-    };
-    for (const auto& [text, count] : cases) {
-        const Ref<KartDef> kart = ShownKart();
-        kart->UseDecal(text);
-        EXPECT_EQ(kart->AllInChildren<ProjectedShadow>().size(), count) << text;
-    }
+    EXPECT_EQ(decals.size(), KartDef::KartDecals().size() - 1);
+    EXPECT_FALSE(decals.contains(0));
 }
 
 } // namespace
