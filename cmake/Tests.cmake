@@ -23,6 +23,8 @@ target_link_libraries(engine_tests PRIVATE PkgConfig::FilmEncoder)
 
 gather_sources(gameTests tests)
 list(FILTER gameTests EXCLUDE REGEX "/tests/(engine|support)/")
+set(VANTOR_TEST_FILES "." CACHE STRING "Compile only the game's tests whose paths match this")
+list(FILTER gameTests INCLUDE REGEX "${VANTOR_TEST_FILES}")
 add_test_program(game_tests ${gameTests})
 target_link_libraries(game_tests PRIVATE game localserver)
 add_dependencies(game_tests vantor)
