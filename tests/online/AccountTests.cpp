@@ -67,8 +67,9 @@ TEST_F(FirstLogin, OutlivesGameAndServer) {
 TEST_F(FirstLogin, KeepsTheKartThatWasChosenButNeverRaced) {
     OpenScene("mainmenu");
     Frames(25);
-    Display::Press(Key::Right);
-    Display::Press(Key::Right);
+    KartManager::Instance()->SelectKart(2);
+    Display::Press(Key::Enter);
+    Frames(25);
     ASSERT_TRUE(RunUntilReally([] { return !Backend::Instance()->IsSaving(); }));
 
     StartGame(port);

@@ -3,6 +3,7 @@
 #include "engine/interface/Canvas.h"
 #include "engine/interface/Effects.h"
 #include "engine/interface/Image.h"
+#include "engine/interface/controls/Slider.h"
 #include "engine/script/InputScript.h"
 #include "kart/physics/KartResetController.h"
 #include "race/ai/Autopilot.h"
@@ -13,6 +14,7 @@
 #include "support/Display.h"
 #include "support/GameTest.h"
 #include "support/TestRace.h"
+#include "ui/menu/MenuStateController.h"
 
 #include <gmock/gmock.h>
 
@@ -31,8 +33,12 @@ protected:
 TEST_F(WholeArc, FromTheMenuToThePodiumAgainAndBack) {
     const Autopilot autopilot;
     OpenScene("mainmenu");
+    ASSERT_TRUE(Play(R"([{"after": 0.5}])"));
+    MenuStateController::OpenMenu("SINGLE_RACE");
+    ASSERT_TRUE(Play(R"([{"waitForText": "Lap Count"}, {"after": 0.3}])"));
+    Scenes::Find("Laps")->InChildren<Slider>()->SetValue(2);
     ASSERT_TRUE(Play(R"([
-        {"waitForText": "Race!"}, {"press": "Less"}, {"after": 0.1, "press": "Race"},
+        {"press": "Start"},
         {"waitForScene": "City_Speedway"}, {"waitForText": "Start boost"},
         {"waitForText": "1/2", "timeout": 8}, {"waitForText": "6<size"},
         {"after": 1.68, "key": "Space", "for": 1.4}, {"waitForText": "Perfect start!", "timeout": 2},
@@ -50,8 +56,8 @@ TEST_F(WholeArc, FromTheMenuToThePodiumAgainAndBack) {
     EXPECT_EQ(TestRace::State(), RaceState::RACE);
     EXPECT_EQ(TestRace::Karts().size(), 6);
 
-    EXPECT_TRUE(
-        Play(R"([{"key": "Escape", "for": 1}, {"waitForScene": "mainmenu", "timeout": 2}, {"waitForText": "Race!"}])"));
+    EXPECT_TRUE(Play(
+        R"([{"key": "Escape", "for": 1}, {"waitForScene": "mainmenu", "timeout": 2}, {"waitForText": "Lap Count"}])"));
 }
 
 TEST_F(WholeArc, ARaceCanBeLeftOrBegunAgainAtAnyMoment) {
@@ -96,8 +102,11 @@ TEST_F(WholeArc, EveryScreenFitsATabletAndAPhone) {
     for (const auto& [width, height] : {std::pair{1024, 768}, {2400, 1080}}) {
         Screen::SetResolution(width, height);
         OpenScene("mainmenu");
-        Frames(2);
-        expectAllInSight("in the menu");
+        for (const char* screen : {"HOME", "SINGLE_RACE", "LEVEL_SELECT"}) {
+            MenuStateController::OpenMenu(screen);
+            Frames(50);
+            expectAllInSight(screen);
+        }
         TestRace::Load(TestRace::Short(7));
         Frames(50);
         expectAllInSight("in the intro");

@@ -39,12 +39,12 @@ std::optional<Table> ReadTable(std::string_view code) {
 }
 
 /// The value that "{n}" at the start of `place` stands for.
-const std::string* ValueFor(std::string_view place, std::initializer_list<std::string> values) {
+const std::string* ValueFor(std::string_view place, std::span<const std::string> values) {
     size_t index = 0;
     const char* end = place.data() + place.size();
     const auto [rest, error] = std::from_chars(place.data() + 1, end, index);
     const bool isPlace = place.front() == '{' && error == std::errc() && rest != end && *rest == '}';
-    return isPlace && index < values.size() ? values.begin() + index : nullptr;
+    return isPlace && index < values.size() ? &values[index] : nullptr;
 }
 
 icu::Locale CurrentLocale() {
@@ -64,7 +64,7 @@ std::string Texts::Of(std::string_view key) {
     return found == table->end() ? "" : found->second;
 }
 
-std::string Texts::Fill(std::string_view pattern, std::initializer_list<std::string> values) {
+std::string Texts::Fill(std::string_view pattern, std::span<const std::string> values) {
     std::string text;
     while (!pattern.empty()) {
         if (const std::string* value = ValueFor(pattern, values)) {

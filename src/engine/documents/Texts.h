@@ -3,8 +3,9 @@
 #include "engine/base/Event.h"
 #include "engine/documents/Unicode.h"
 
+#include <array>
 #include <fmt/format.h>
-#include <initializer_list>
+#include <span>
 #include <string>
 #include <string_view>
 
@@ -17,11 +18,11 @@ namespace Texts {
 std::string Of(std::string_view key);
 
 /// Fills {0}, {1} ...; "{{" and "}}" are single braces. A place without a value stays as it is written.
-std::string Fill(std::string_view pattern, std::initializer_list<std::string> values);
+std::string Fill(std::string_view pattern, std::span<const std::string> values);
 
 template<class... Values>
 std::string Format(std::string_view pattern, const Values&... values) {
-    return Fill(pattern, {fmt::to_string(values)...});
+    return Fill(pattern, std::array<std::string, sizeof...(Values)>{fmt::to_string(values)...});
 }
 
 /// "xx" or "xx-YY".

@@ -13,6 +13,15 @@ constexpr std::size_t partyQuestList = 2;
 void QuestDef::Describe(Description<QuestDef>& d) {
     d.Field("questID", &QuestDef::questID);
     d.Field("typeID", &QuestDef::typeID);
+    d.Field("header", &QuestDef::header);
+}
+
+Ref<QuestDef> QuestManager::GetQuestDef(std::string_view questID) {
+    for (const char* folder : {"QuestDefs", "QuestDefs/Party"})
+        for (const Ref<QuestDef>& definition : Assets::LoadAll<QuestDef>(folder))
+            if (definition->questID == questID)
+                return definition;
+    return {};
 }
 
 const QuestData::QuestSlot* QuestManager::GetCurrentPartyQuest() {

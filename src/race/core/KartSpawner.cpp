@@ -279,7 +279,7 @@ void KartSpawner::CreateMatchmakingBot(SceneObject& kart, const Json* botData) {
     float speedMultiplier = 1, variance = 0.1f, level = 0.5f;
     if (botData) {
         const auto bot = Read<SharedLeagueBot>(*botData);
-        const LeagueManager::League league = LeagueManager::GetLeague(bot.averageRank);
+        const League& league = LeagueManager::Instance()->GetLeague(bot.averageRank);
         const float withinLeague = InverseLerp(league.startRank, league.endRank, bot.averageRank);
         speedMultiplier = bot.speedMultiplier;
         variance = bot.Difficulty.variance;

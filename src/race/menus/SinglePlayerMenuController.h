@@ -1,6 +1,13 @@
 #pragma once
 
+#include "engine/scene/Component.h"
+#include "weapons/drops/DropTable.h"
+
 #include <optional>
+
+class LocalizedText;
+class Slider;
+class Text;
 
 /// What the player has chosen for an offline race against computer drivers.
 struct SinglePlayerSettings {
@@ -8,11 +15,28 @@ struct SinglePlayerSettings {
     int botCount = 5;
     /// From 0, easy, to 2, hard.
     int difficulty = 0;
+    /// Empty for the game data's table.
+    DropTable itemDrops{};
 };
 
-/// Keeps the settings of the single-player menu, where the race's set-up finds them.
-class SinglePlayerMenuController {
+/// The screen that sets up such a race. It leaves the settings where the race finds them.
+class SinglePlayerMenuController : public Component {
 public:
     /// Nothing until somebody has chosen.
     static inline std::optional<SinglePlayerSettings> settings;
+
+    static void Describe(Description<SinglePlayerMenuController>& d);
+
+    void OnStart() override;
+
+    void OnLapCountChanged(float value);
+    void OnBotCountChanged(float value);
+    void OnDifficultyChanged(int index);
+    /// These go so many entries on, round the end of their list.
+    void StepDifficulty(int steps);
+
+private:
+    Ref<Slider> lapCountSlider, botCountSlider;
+    Ref<Text> lapCountLabel, botCountLabel;
+    Ref<LocalizedText> difficultySelection;
 };

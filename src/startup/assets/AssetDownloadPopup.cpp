@@ -5,6 +5,7 @@
 #include "engine/interface/Image.h"
 #include "engine/interface/text/Text.h"
 #include "engine/render/Sprite.h"
+#include "matchmaking/hub/MultiplayerMenuController.h"
 #include "race/core/LevelManager.h"
 #include "startup/Startup.h"
 #include "startup/assets/AssetDownloadManager.h"
@@ -112,8 +113,10 @@ void AssetDownloadPopup::CompleteEvent(bool complete) {
     }
     PopupManager::Instance()->ClosePopup();
     LevelManager& levels = *LevelManager::Instance();
-    if (levels.IsMainMenu())
+    if (const Ref<MultiplayerMenuController>& home = MultiplayerMenuController::Instance()) {
+        home->Enable();
         return;
+    }
     Log::Info("On Demand Download complete but not in menu.");
     // A new player's way on is the start-up scene's business, also when the pack is there at once.
     if (levels.IsStartup() && !Startup::IsFirstSession())

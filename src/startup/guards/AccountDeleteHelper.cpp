@@ -8,6 +8,7 @@
 #include "race/core/LevelManager.h"
 #include "startup/guards/GameReloadHandler.h"
 #include "ui/popups/PopupManager.h"
+#include "ui/tooltips/ToolTipManager.h"
 
 namespace {
 
@@ -23,7 +24,8 @@ void OnDeleteAnswered(HttpRequest& request) {
 
 void DeleteIfNameIsRight(const std::optional<std::string>& typed) {
     if (typed != User::Me()->Username) {
-        PopupManager::Instance()->TextPopup(Texts::Of("UI_DELETE_WRONG_NAME"), Texts::Of("UI_DELETE_ACCOUNT"));
+        constexpr float readingTime = 5;
+        ToolTipManager::Instance()->OpenToolTip(Texts::Of("UI_DELETE_WRONG_NAME"), readingTime);
         return;
     }
     const std::string busy = Texts::Of("UI_DELETE_IN_PROGRESS");

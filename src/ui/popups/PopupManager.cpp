@@ -10,8 +10,11 @@
 #include "engine/interface/controls/TextInput.h"
 #include "engine/interface/text/Text.h"
 #include "engine/time/Time.h"
+#include "race/core/LevelManager.h"
+#include "race/ui/UIController.h"
 #include "startup/splash/VersionText.h"
 #include "ui/popups/PopupAnimator.h"
+#include "ui/popups/QuestProgressPanel.h"
 
 using enum Tessaly::EasingType;
 
@@ -30,12 +33,19 @@ std::string PopupPath(const std::string& name) {
 } // namespace
 
 void PopupManager::Describe(Description<PopupManager>& d) {
+    d.Field("questPanel", &PopupManager::questPanel);
     d.Field("overlay", &PopupManager::overlay);
     d.Field("popupBG", &PopupManager::popupBG);
     d.Field("popupRoot", &PopupManager::popupRoot);
     d.Field("AnimationCurve", &PopupManager::AnimationCurve);
     d.Field("AnimationCurveShopItems", &PopupManager::AnimationCurveShopItems);
     d.Field("AnimationSpeed", &PopupManager::AnimationSpeed);
+}
+
+void PopupManager::OnAwake() {
+    for (Event<>* event : {&LevelManager::OnLevelLoaded, &UIController::OnRestartButton, &UIController::OnExitButton,
+                           &UIController::OnRaceFinishedButton})
+        event->Add(this, &PopupManager::HideProgressedQuests);
 }
 
 bool PopupManager::HasTemplate(const std::string& name) {
@@ -50,6 +60,8 @@ Ref<PopupController> PopupManager::OpenPopup(const std::string& name, OpenCallba
     for (const Ref<SceneObject>& each : popupRoot->Children())
         each->SetActive(false);
     Actions().ClearActions();
+    if (!LevelManager::Instance()->IsLevel())
+        HideProgressedQuests();
     ShowBackdrop();
 
     if (!popupsDict[name]) {
@@ -200,6 +212,18 @@ bool PopupManager::IsPopupActiveWithHeaderAndContent(std::string_view header, st
     const Ref<PopupController>& popup = currentOpenPopup;
     return popup && popup->header && popup->header->GetText() == header &&
            (content.empty() || (popup->content && popup->content->GetText().contains(content)));
+}
+
+void PopupManager::ShowProgressedQuests(const std::vector<QuestData::QuestProgress>& progress) {
+    questPanel->Show(progress);
+}
+
+void PopupManager::HideProgressedQuests() {
+    questPanel->Hide();
+}
+
+void PopupManager::SetQuestRootActive(bool active) {
+    questPanel->object->SetActive(active);
 }
 
 Tessaly::ActionHandler& PopupManager::Actions() const {

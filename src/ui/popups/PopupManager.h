@@ -2,12 +2,15 @@
 
 #include "core/SingletonBehaviour.h"
 #include "engine/math/Curve.h"
+#include "progression/quests/QuestData.h"
 #include "ui/popups/PopupController.h"
 
 #include <map>
 #include <optional>
 #include <string>
 #include <vector>
+
+class QuestProgressPanel;
 
 namespace Tessaly {
 class ActionHandler;
@@ -28,6 +31,8 @@ public:
 
     static void Describe(Description<PopupManager>& d);
     static bool HasTemplate(const std::string& name);
+
+    void OnAwake() override;
 
     /// Takes the place of the open popup, whose close callback is not called. Empty if there is no such template.
     Ref<PopupController> OpenPopup(const std::string& name, OpenCallback onOpen = {}, CloseCallback onClose = {},
@@ -59,6 +64,11 @@ public:
     bool IsForcedPopup() const { return currentOpenPopup && currentOpenPopup->ForceKeepOpen; }
     const Ref<PopupController>& CurrentOpenPopup() const { return currentOpenPopup; }
 
+    /// Slides in the quests that matter most after this progress. They stay until the player goes on.
+    void ShowProgressedQuests(const std::vector<QuestData::QuestProgress>& progress);
+    void HideProgressedQuests();
+    void SetQuestRootActive(bool active);
+
     /// How a `PopupAnimator` scales its popup, and how much of the curve passes in a second.
     Curve AnimationCurve, AnimationCurveShopItems;
     float AnimationSpeed = 4;
@@ -72,6 +82,7 @@ private:
     Ref<PopupController> OpenWithTexts(const std::string& name, const std::string& message, const std::string& header,
                                        CloseCallback onClose);
 
+    Ref<QuestProgressPanel> questPanel;
     /// The canvas with all of the following on it; active only while something shows.
     Ref<SceneObject> overlay;
     Ref<CanvasGroup> popupBG;

@@ -3,10 +3,12 @@
 #include "ui/popups/PopupController.h"
 #include "ui/popups/PopupManager.h"
 #include "ui/popups/TimedPopupCloser.h"
+#include "ui/popups/QuestProgressPanel.h"
 
 void AddPopupTypes(Types& types) {
     types.Add<PopupAnimator>();
     types.Add<PopupController>();
     types.Add<PopupManager>();
     types.Add<TimedPopupCloser>();
+    types.Add<QuestProgressPanel>();
 }

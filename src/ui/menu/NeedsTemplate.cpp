@@ -1,0 +1,18 @@
+#include "ui/menu/NeedsTemplate.h"
+
+#include "engine/assets/Content.h"
+#include "engine/describe/Description.h"
+#include "engine/scene/SceneObject.h"
+
+#include <algorithm>
+
+void NeedsTemplate::Describe(Description<NeedsTemplate>& d) {
+    d.Field("anyOf", &NeedsTemplate::anyOf);
+    d.Field("invert", &NeedsTemplate::invert);
+}
+
+void NeedsTemplate::OnCreate() {
+    const auto exists = [](const std::string& path) { return Content::Exists(path + ".json"); };
+    if (!anyOf.empty() && std::ranges::any_of(anyOf, exists) == invert)
+        object->SetActive(false);
+}

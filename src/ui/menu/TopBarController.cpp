@@ -1,0 +1,76 @@
+#include "ui/menu/TopBarController.h"
+
+#include "backend/client/Backend.h"
+#include "backend/player/User.h"
+#include "core/RichTextExtensions.h"
+#include "engine/describe/Description.h"
+#include "engine/interface/text/LocalizedText.h"
+#include "engine/interface/text/Text.h"
+#include "ui/menu/MenuStateController.h"
+
+void TopBarController::Describe(Description<TopBarController>& d) {
+    d.Field("leftPoint", &TopBarController::leftPoint);
+    d.Field("rightPoint", &TopBarController::rightPoint);
+    d.Field("title", &TopBarController::title);
+    d.Field("indicatorClear", &TopBarController::indicatorClear);
+    d.Field("powerPointsContainer", &TopBarController::powerPointsContainer);
+    d.Method("ClearIndicators", &TopBarController::ClearIndicators);
+}
+
+void TopBarController::OnEnable() {
+    MenuStateController::OnBeforeMenuStateChanged.Add(this, &TopBarController::OnBeforeMenuStateChanged);
+}
+
+void TopBarController::OnDisable() {
+    MenuStateController::OnBeforeMenuStateChanged.Remove(this, &TopBarController::OnBeforeMenuStateChanged);
+}
+
+void TopBarController::OnBeforeMenuStateChanged(const std::string& opening, const std::string&) {
+    const MenuStateItem& state = *MenuStateController::Instance()->GetMenuState(opening);
+    // A window that slides away keeps its title.
+    if (!state.headerTranslationID.empty() || state.type != MenuStateItem::MenuStateType::TAB_MENU) {
+        title->Get<Text>()->SetText({});
+        title->SetKey(state.headerTranslationID);
+    }
+    indicatorClear->SetActive(false);
+    powerPointsContainer->SetActive(opening == "GARAGE" || opening == "CHEST_OPEN");
+}
+
+void TopBarController::ClearIndicators() {
+    indicatorClear->SetActive(false);
+    OnMarkSeenPressed.Raise();
+}
+
+void TopBarController::SetTransformToTopBarHeight(Transform& placed) const {
+    const Vec3 position = placed.Position();
+    placed.SetPosition({position.x, leftPoint->Position().y, position.z});
+}
+
+void TopBarController::SetTransformToTopBarMiddle(const Ref<Transform>& placed) {
+    Start(CentreLater(placed));
+}
+
+Routine TopBarController::CentreLater(Ref<Transform> placed) {
+    co_await EndOfFrame();
+    if (!placed)
+        co_return;
+    const Vec3 position = placed->Position();
+    placed->SetPosition({(leftPoint->Position().x + rightPoint->Position().x) / 2, position.y, position.z});
+}
+
+void BalanceLabel::Describe(Description<BalanceLabel>& d) {
+    d.Field("currency", &BalanceLabel::currency);
+}
+
+void BalanceLabel::OnEnable() {
+    Backend::OnBackendUpdate.Add(this, &BalanceLabel::Show);
+    Show();
+}
+
+void BalanceLabel::OnDisable() {
+    Backend::OnBackendUpdate.Remove(this, &BalanceLabel::Show);
+}
+
+void BalanceLabel::Show() {
+    RichTextExtensions::SetCurrencyText(*Get<Text>(), User::Me()->GetBalance(currency));
+}

@@ -1,0 +1,100 @@
+#include "ui/popups/QuestProgressPanel.h"
+
+#include "backend/player/User.h"
+#include "core/actions/ActionHandler.h"
+#include "engine/describe/Description.h"
+#include "engine/interface/RectTransform.h"
+#include "engine/scene/SceneObject.h"
+#include "progression/pass/ZestPassManager.h"
+#include "progression/quests/QuestItemHelper.h"
+
+#include <algorithm>
+
+namespace {
+
+using QuestSlot = QuestData::QuestSlot;
+
+constexpr float rowHeight = 110;
+constexpr float slideDelay = 1, slideTime = 0.16f;
+constexpr float hiddenX = -500;
+
+bool HasProgressed(const QuestSlot& slot, QuestProgressPanel::Progress progress) {
+    return std::ranges::any_of(progress, [&](const QuestData::QuestProgress& entry) {
+        return entry.QuestId == slot.QuestId && (!slot.Params || entry.Params == slot.Params);
+    });
+}
+
+int AmountGained(const QuestSlot& slot, QuestProgressPanel::Progress progress) {
+    const auto entry = std::ranges::find(progress, slot.QuestId, &QuestData::QuestProgress::QuestId);
+    return entry == progress.end() ? 0 : entry->Amount;
+}
+
+} // namespace
+
+void QuestProgressPanel::Describe(Description<QuestProgressPanel>& d) {
+    d.Field("questProgressRoot", &QuestProgressPanel::questProgressRoot);
+    d.Field("questProgressBG", &QuestProgressPanel::questProgressBG);
+    d.Field("questProgressTemplate", &QuestProgressPanel::questProgressTemplate);
+}
+
+std::vector<QuestSlot> QuestProgressPanel::SelectQuests(const QuestData& quests, Progress progress, bool hasPass) {
+    const auto reached = [&](const QuestSlot& slot) { return slot.Progress + AmountGained(slot, progress); };
+    std::vector<QuestSlot> selected, open;
+    for (const std::vector<QuestSlot>& list : quests.Quests) {
+        const bool isDaily = &list == &quests.Quests.front();
+        for (const QuestSlot& slot : list) {
+            if (slot.ZestPassExclusive && !hasPass)
+                continue;
+            const bool hasProgressed = HasProgressed(slot, progress);
+            const bool isCompleted = AmountGained(slot, progress) > 0 && reached(slot) >= slot.TargetProgress;
+            if (isDaily ? hasProgressed : isCompleted)
+                selected.push_back(slot);
+            else if (!hasProgressed && reached(slot) < slot.TargetProgress)
+                open.push_back(slot);
+        }
+    }
+    std::ranges::stable_sort(open, std::greater{}, [&](const QuestSlot& slot) {
+        return static_cast<float>(reached(slot)) / static_cast<float>(slot.TargetProgress);
+    });
+    selected.insert(selected.end(), open.begin(), open.end());
+    selected.resize(std::min(selected.size(), mostRows));
+    return selected;
+}
+
+void QuestProgressPanel::Show(Progress progress) {
+    constexpr float margin = 20;
+    Hide();
+    const std::vector<QuestSlot> slots =
+        SelectQuests(User::Me()->QuestData, progress, ZestPassManager::IsZestPassActive());
+    if (slots.empty())
+        return;
+    object->SetActive(true);
+    Get<RectTransform>()->SetSize(Axis::Vertical, static_cast<float>(slots.size()) * rowHeight + margin);
+    for (int index = 0; index < std::ssize(slots); ++index)
+        AddRow(slots[index], index);
+    Get<Tessaly::ActionHandler>()
+        ->Delay(slideDelay)
+        ->MoveTo(questProgressBG->object, {hiddenX, 0, 0}, Vec3::zero, slideTime, Tessaly::EasingType::SINE_OUT);
+}
+
+void QuestProgressPanel::AddRow(const QuestSlot& slot, int index) {
+    const auto place = static_cast<float>(index);
+    const Ref<QuestItemHelper> row = CreateFrom(questProgressTemplate, questProgressRoot->object);
+    row->SetData(slot);
+    const float y = -rowHeight * place;
+    Get<Tessaly::ActionHandler>()
+        ->Delay(slideDelay + place * slideTime)
+        ->MoveTo(row->object, {hiddenX, y, 0}, {0, y, 0}, slideTime, Tessaly::EasingType::SINE_OUT);
+}
+
+void QuestProgressPanel::Hide() {
+    Get<Tessaly::ActionHandler>()->ClearActions();
+    for (const Ref<SceneObject>& row : questProgressRoot->object->Children())
+        row->Destroy();
+    object->SetActive(false);
+}
+
+void QuestProgressPanel::OnFocus(bool hasFocus) {
+    if (!hasFocus)
+        object->SetActive(false);
+}

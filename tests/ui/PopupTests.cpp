@@ -1,0 +1,98 @@
+#include "backend/player/User.h"
+#include "engine/input/InputFeed.h"
+#include "engine/interface/text/Text.h"
+#include "engine/time/Time.h"
+#include "support/Display.h"
+#include "support/GameTest.h"
+#include "ui/popups/PopupManager.h"
+#include "ui/popups/QuestProgressPanel.h"
+
+#include <gmock/gmock.h>
+
+namespace {
+
+using Popups = GameTest;
+
+TEST_F(Popups, OneTakesThePlaceOfAnotherEvenWhileTheGameStandsStill) {
+    PopupManager& popups = *PopupManager::Instance();
+    Time::scale = 0;
+    std::vector<std::optional<std::string>> answers;
+    popups.TextPopup("First", "Note", [&](bool) { answers.push_back("never"); });
+    popups.ClosePopup();
+    popups.WaitingPopup("Second", "Wait");
+    Frames(30);
+    EXPECT_THAT(Display::Words(), testing::ElementsAre("Wait", "Second"));
+
+    for (const Key key : {Key::Enter, Key::Escape}) {
+        popups.InputPopup("Third", "Name", [&](std::optional<std::string> typed) { answers.push_back(typed); });
+        Input::FeedText("Ada");
+        Frames(2);
+        Display::Press(key);
+    }
+    EXPECT_THAT(answers, testing::ElementsAre("Ada", std::nullopt));
+    Frames(15);
+    EXPECT_THAT(Display::Words(), testing::IsEmpty());
+}
+
+TEST_F(Popups, TheSameErrorIsNotShownTwiceAndAMissingOneOpensNothing) {
+    PopupManager& popups = *PopupManager::Instance();
+    const Ref<PopupController> error = popups.ErrorPopup("No way");
+    EXPECT_FALSE(popups.ErrorPopup("No way"));
+    EXPECT_FALSE(popups.OpenPopup("Missing"));
+    EXPECT_EQ(popups.CurrentOpenPopup(), error);
+    EXPECT_EQ(TakeErrors().size(), 3);
+}
+
+TEST_F(Popups, AForcedOneAnswersButStaysUntilAllAreForgotten) {
+    PopupManager& popups = *PopupManager::Instance();
+    std::vector<bool> answers;
+    popups.TextPopup("Update", "Note", [&](bool ok) { answers.push_back(ok); })->ForcedPopup(false, false);
+    Display::Press(Key::Escape);
+    Display::Press(Key::Enter);
+    EXPECT_THAT(answers, testing::ElementsAre(true));
+    EXPECT_TRUE(popups.IsForcedPopup());
+
+    popups.DestroyPopups();
+    popups.TextPopup("Hello", "Note");
+    EXPECT_FALSE(popups.IsForcedPopup());
+}
+
+TEST_F(Popups, OneThatOpensWhileAnotherClosesStaysAndStealsNoAnswer) {
+    PopupManager& popups = *PopupManager::Instance();
+    std::vector<std::string> answered;
+    popups.TextPopup("First", "Note", [&](bool) { answered.push_back("first"); })->SetOkButtonText("Go on");
+    PopupManager::OnPopupClosed.Add(this, [&](const PopupManager::Popups&) {
+        popups.TextPopup("Second", "Note", [&](bool) { answered.push_back("second"); });
+    });
+    Display::Press(Key::Enter);
+    Frames(30);
+    EXPECT_THAT(answered, testing::ElementsAre("first"));
+    EXPECT_TRUE(popups.IsPopupActiveWithHeaderAndContent("Note", "Second"));
+    EXPECT_EQ(popups.CurrentOpenPopup()->okButtonText->GetText(), "OK");
+    EXPECT_TRUE(Display::Shows("Second"));
+}
+
+TEST_F(Popups, QuestsThatWentOnComeFirstThenCompletedOnesThenTheNearest) {
+    const auto slot = [](const char* id, int progress, bool needsPass = false) {
+        QuestData::QuestSlot made;
+        made.QuestId = id;
+        made.Progress = progress;
+        made.TargetProgress = 10;
+        made.ZestPassExclusive = needsPass;
+        return made;
+    };
+    User::Me()->QuestData.Quests = {
+        {slot("far", 1), slot("daily", 2), slot("other daily", 0)},
+        {slot("near", 8), slot("for owners", 9, true), slot("completed", 8), slot("half", 5)}};
+    std::vector<QuestData::QuestProgress> progress;
+    for (const char* id : {"completed", "other daily", "daily"})
+        progress.push_back({id, 2, std::nullopt});
+    PopupManager::Instance()->ShowProgressedQuests(progress);
+    EXPECT_THAT(Display::Words(),
+                testing::ElementsAre("daily", "2/10", "other daily", "0/10", "completed", "8/10", "near", "8/10"));
+
+    OpenScene("mainmenu");
+    EXPECT_FALSE(Display::Shows("daily"));
+}
+
+} // namespace
