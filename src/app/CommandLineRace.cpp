@@ -2,6 +2,7 @@
 
 #include "app/Options.h"
 #include "backend/client/Backend.h"
+#include "engine/assets/Assets.h"
 #include "engine/describe/Enums.h"
 #include "engine/time/Time.h"
 #include "matchmaking/MatchmakingHelper.h"
@@ -29,6 +30,9 @@ bool IsRaceFinished() {
 CommandLineRace::CommandLineRace(const Options& options) : options(options) {
     if (options.computerDrives)
         autopilot.emplace();
+    if (options.showsWeaponPanel)
+        RaceController::OnCountdownStart.Add(
+            this, [] { SceneObject::Create(Assets::Load<SceneObject>("Weapons/DebugPanel")); });
 }
 
 bool CommandLineRace::Start() {

@@ -6,7 +6,7 @@
 struct Options;
 
 /// Does what the options say about racing: starts a race as the menu would, and lets the computer drive.
-class CommandLineRace {
+class CommandLineRace : public Linked {
 public:
     /// The game must have begun.
     explicit CommandLineRace(const Options& options);

@@ -71,6 +71,7 @@ constexpr Option knownOptions[] = {
     {"--laps", "N", "the race's laps", [](Options& o, Value v) { o.laps = NumberWithin(v, 1, RaceRequest::mostLaps); }},
     {"--bots", "N", "the race's computer drivers", [](Options& o, Value v) { o.bots = NumberWithin(v, 0, RaceRequest::mostBots); }},
     {"--drive", "WHO", "\"computer\" lets a computer driver take the player's kart", SetDriver},
+    {"--weapon-panel", "", "buttons in the race that give the player any weapon", [](Options& o, Value) { o.showsWeaponPanel = true; }},
     {"--seed", "N", "fixed random numbers",
      [](Options& o, Value v) { o.program.seed = NumberWithin<std::uint64_t>(v, 0, UINT64_MAX); }},
     {"--step", "SECONDS", "a fixed time for each frame, as fast as the machine can",

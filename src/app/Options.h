@@ -23,6 +23,7 @@ struct Options {
     std::optional<int> laps;
     std::optional<int> bots;
     bool computerDrives = false;
+    bool showsWeaponPanel = false;
 
     bool wantsHelp = false;
 

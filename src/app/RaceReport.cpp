@@ -5,6 +5,9 @@
 #include "race/core/LapCheck.h"
 #include "race/core/RaceController.h"
 #include "race/results/ResultsController.h"
+#include "weapons/core/DamageController.h"
+#include "weapons/core/WeaponController.h"
+#include "weapons/drops/WeaponIds.h"
 
 RaceReport::RaceReport() {
     RaceController::OnWaitingForPlayers.Add(this, &RaceReport::NoteState);
@@ -13,6 +16,16 @@ RaceReport::RaceReport() {
     LapCheck::OnOwnPlayerFinished.Add(this, [this](Ref<LapCheck>) { NoteState(); });
     RaceController::OnRaceEnd.Add(this, &RaceReport::NoteState);
     GameHelper::OnGameFinished.Add(this, &RaceReport::OnGameFinished);
+    for (const std::string_view id : WeaponIds::all)
+        weapons.Set(id, Json::Object({{"used", 0}, {"hits", 0}}));
+    WeaponController::OnWeaponUsed.Add(this, [this](const std::string& id, bool) { Count(id, "used"); });
+    DamageController::OnTakeDamage.Add(
+        this, [this](std::uint32_t, std::uint32_t, const std::string& id) { Count(id, "hits"); });
+}
+
+void RaceReport::Count(std::string_view weaponID, std::string_view what) {
+    if (Json* counts = weapons.Find(weaponID))
+        counts->Set(what, counts->Get<int>(what) + 1);
 }
 
 void RaceReport::AddTo(Json& report) const {
@@ -20,6 +33,7 @@ void RaceReport::AddTo(Json& report) const {
         return;
     report.Set("states", states);
     report.Set("results", results);
+    report.Set("weapons", weapons);
     report.Set("kartStepsPerSecond", RoundToInt(kartStepsPerSecond));
 }
 

@@ -13,7 +13,6 @@
 #include "race/core/LapCheck.h"
 #include "weapons/core/DamageController.h"
 #include "weapons/core/WeaponController.h"
-#include "weapons/core/WeaponDef.h"
 
 namespace {
 
@@ -139,7 +138,7 @@ TEST_F(PartEffectTest, AnEmptySlotHelpsUntilAWeaponIsHeld) {
     Equip("BOOST_WHEN_NO_WEAPON", {1.1f, 1, 1, 1});
     const TestKart kart = RacingKart();
     const Ref<WeaponController> slot = kart.object->Get<WeaponController>();
-    slot->SetWeapon(Assets::Make<WeaponDef>());
+    slot->ReceiveItem("MINE");
     Frames();
     EXPECT_FLOAT_EQ(kart.settings->GetMaxSpeed(), topSpeed);
     slot->TryUseWeapon();

@@ -34,7 +34,6 @@
 #include "support/TestRace.h"
 #include "weapons/core/DamageController.h"
 #include "weapons/core/WeaponController.h"
-#include "weapons/core/WeaponDef.h"
 #include "weapons/objects/TargetLockController.h"
 
 namespace {
@@ -106,13 +105,12 @@ TEST_F(RaceDisplay, TellsOfHitsByAndOnThePlayerOnly) {
 TEST_F(RaceDisplay, ShowsAWeaponUntilItsKeyUsesIt) {
     StartRace();
     const Ref<WeaponController> slot = TestRace::OwnKart()->Get<WeaponController>();
-    const Ref<WeaponDef> weapon = Assets::Make<WeaponDef>();
-    weapon->weaponIcon = Assets::Load<Sprite>("Ui/Race/Flame.png");
-    slot->SetWeapon(weapon);
-    slot->OnWeaponChanged.Raise(weapon, 0, 2);
-    EXPECT_EQ(UIController::Instance()->weaponImage->GetSprite(), weapon->weaponIcon);
+    slot->ReceiveItem("BOOSTX3");
+    EXPECT_EQ(UIController::Instance()->weaponImage->GetSprite(), Assets::Load<Sprite>("Ui/Weapons/Nitro3.png"));
+    Display::Press(Key::Space);
     EXPECT_TRUE(Display::Shows("x2"));
 
+    Display::Press(Key::Up);
     Display::Press(Key::W);
     EXPECT_FALSE(UIController::Instance()->weaponImage->IsActiveAndEnabled());
     EXPECT_FALSE(Display::Shows("x2"));

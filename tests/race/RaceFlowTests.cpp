@@ -44,14 +44,6 @@ protected:
         Frames();
         Input::EndTouch(0);
     }
-
-    static Ref<CareerLevelDef> ChooseCareerLevel() {
-        const Ref<CareerCupDef> cup = Assets::Make<CareerCupDef>();
-        GameManager::careerLevel = cup->careerLevelDefs.emplace_back(Assets::Make<CareerLevelDef>());
-        // The first cup would be the beginners'.
-        LevelManager::Instance()->CareerCups = {Assets::Make<CareerCupDef>(), cup};
-        return GameManager::careerLevel;
-    }
 };
 
 TEST_F(RaceFlow, TheIntroTakesSevenSecondsAndTheCountdownThree) {
@@ -147,7 +139,7 @@ TEST_F(RaceFlow, RefusesWhatCannotBeRaced) {
 }
 
 TEST_F(RaceFlow, ACareerLevelBringsItsOpponentsLapsAndMirroring) {
-    const Ref<CareerLevelDef> level = ChooseCareerLevel();
+    const Ref<CareerLevelDef> level = TestRace::ChooseCareerLevel();
     level->opponents = {Assets::Load<AIDef>("RivalSkills/Novice"), Assets::Load<AIDef>("RivalSkills/Ace")};
     level->opponents[1]->randomizedCharacter = false;
     level->opponents[1]->character = CharacterBuilder::Instance()->GetRandomCharacter();
@@ -166,7 +158,7 @@ TEST_F(RaceFlow, ACareerLevelBringsItsOpponentsLapsAndMirroring) {
 }
 
 TEST_F(RaceFlow, ACareerLevelHasNoSayInTheNextRace) {
-    ChooseCareerLevel()->disableStartBoost = true;
+    TestRace::ChooseCareerLevel()->disableStartBoost = true;
     TestRace::Load();
     EXPECT_FALSE(GameManager::careerLevel);
 }
@@ -181,7 +173,7 @@ TEST_F(RaceFlow, TheButtonsOfTheRaceGoAtTheFinish) {
 }
 
 TEST_F(RaceFlow, AChallengeFailsWhenItsTimeIsUsedUp) {
-    ChooseCareerLevel()->startTime = 3;
+    TestRace::ChooseCareerLevel()->startTime = 3;
     std::vector<std::string> events;
     RaceController::OnRaceEnd.Add(this, [&] { events.push_back("end"); });
     RaceController::OnRaceFailed.Add(this, [&] { events.push_back("failed"); });
@@ -197,7 +189,7 @@ TEST_F(RaceFlow, AChallengeFailsWhenItsTimeIsUsedUp) {
 }
 
 TEST_F(RaceFlow, TheFirstCupHoldsPickUpsBackAndCannotBeRestartedMidway) {
-    ChooseCareerLevel();
+    TestRace::ChooseCareerLevel();
     FtueCupController::Instance()->cupIndex = 1;
     const Autopilot autopilot;
     TestRace::Load({.type = GameType::CAREER, .trackID = "Test_Loop"});

@@ -8,6 +8,7 @@
 #include "race/results/ResultsController.h"
 #include "support/GameTest.h"
 #include "support/TestRace.h"
+#include "weapons/core/WeaponController.h"
 
 #include <algorithm>
 #include <numeric>
@@ -49,7 +50,7 @@ protected:
     static constexpr int races = 10;
 
     template<class Driver>
-    void RaceAs(float reactionSeconds) {
+    void RaceAs(float reactionSeconds, float secondsToFire) {
         for (int seed = 0; seed < races; ++seed) {
             Random::rules = Random(seed);
             Input::ReleaseAll();
@@ -58,6 +59,7 @@ protected:
             Driver driver(TestRace::OwnKart()->object, reactionSeconds);
             const auto driveOn = [&] {
                 driver.Drive();
+                FireAfter(secondsToFire);
                 ++frames;
                 framesInCompany += std::ranges::any_of(TestRace::Karts(), IsRivalNearby);
                 return TestRace::State() == RaceState::FINISHED;
@@ -67,22 +69,31 @@ protected:
         }
     }
 
+    /// Without any aim: whatever is in the slot, some seconds after it came or was last pressed.
+    void FireAfter(float seconds) {
+        secondsArmed = TestRace::OwnKart()->Get<WeaponController>()->HasWeapon() ? secondsArmed + Time::FixedStep() : 0;
+        Input::FeedKey(Key::Space, secondsArmed > seconds);
+        if (secondsArmed > seconds)
+            secondsArmed = 0;
+    }
+
     static bool IsRivalNearby(const Ref<LapCheck>& kart) {
         return !kart->IsMe() && std::abs(kart->GetDistanceToPlayer()) < 40;
     }
 
+    float secondsArmed = 0;
     std::vector<int> places;
     int frames = 0, framesInCompany = 0;
 };
 
 TEST_F(FirstRace, KeepsASloppyDriverInTheMiddleOfTheField) {
-    RaceAs<SloppyDriver>(0.2f);
+    RaceAs<SloppyDriver>(0.2f, 2.5f);
     EXPECT_NEAR(std::accumulate(places.begin(), places.end(), 0.0) / races, 3.6, 1.4) << testing::PrintToString(places);
     EXPECT_GT(framesInCompany, 0.8 * frames);
 }
 
 TEST_F(FirstRace, PutsATidyDriverOnThePodium) {
-    RaceAs<ThumbDriver>(0.16f);
+    RaceAs<ThumbDriver>(0.16f, 1.1f);
     EXPECT_THAT(places, testing::Contains(testing::Le(3)).Times(testing::Ge(7)));
     EXPECT_THAT(places, testing::Contains(1).Times(testing::Ge(3)));
 }

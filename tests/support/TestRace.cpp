@@ -1,7 +1,9 @@
 #include "support/TestRace.h"
 
+#include "engine/assets/Assets.h"
 #include "net/game/GameHelper.h"
 #include "net/game/MultiplayerCar.h"
+#include "progression/career/CareerDefs.h"
 #include "race/core/GameManager.h"
 #include "race/core/LevelManager.h"
 #include "race/ui/UIController.h"
@@ -18,6 +20,14 @@ void Await(const char* what, const Function<bool()>& condition, double seconds =
 
 RaceRequest TestRace::Short(int bots) {
     return {.trackID = "Test_Loop", .laps = 1, .bots = bots};
+}
+
+Ref<CareerLevelDef> TestRace::ChooseCareerLevel() {
+    const Ref<CareerCupDef> cup = Assets::Make<CareerCupDef>();
+    GameManager::careerLevel = cup->careerLevelDefs.emplace_back(Assets::Make<CareerLevelDef>());
+    // The first cup would be the beginners'.
+    LevelManager::Instance()->CareerCups = {Assets::Make<CareerCupDef>(), cup};
+    return GameManager::careerLevel;
 }
 
 void TestRace::Load(const RaceRequest& request) {

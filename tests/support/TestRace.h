@@ -5,12 +5,16 @@
 #include "race/core/RaceController.h"
 #include "race/core/RaceRequest.h"
 
+class CareerLevelDef;
+
 /// Runs races in a game that has begun, as the menus and a patient player would. Steps that don't come about throw.
 /// The player's kart only steers while an `Autopilot` exists.
 namespace TestRace {
 
 /// One lap of the test track.
 RaceRequest Short(int bots = 2);
+/// Makes up a level for the next career race or challenge.
+Ref<CareerLevelDef> ChooseCareerLevel();
 
 /// Until the karts stand on the grid.
 void Load(const RaceRequest& request = Short());

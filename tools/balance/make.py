@@ -355,17 +355,18 @@ def parties():
 def weapons():
     """The further behind the leader, the more an item helps to catch up; the leader only gets to defend."""
     leading = {"MINE": 35, "COIN": 35, "TNT": 15, "HORN": 15}
-    close = {"ROCKET": 30, "BOMB": 20, "BOOST": 15, "MINEX3": 10, "HORN": 10, "TNT": 10, "COIN": 5}
-    behind = {"BOOST": 30, "ROCKETX3": 20, "ROCKET": 20, "BOMB": 10, "EXP_BOOST": 10, "BOOSTX3": 10}
-    far = {"BOOSTX3": 30, "EXP_BOOST": 20, "OVERCHARGE": 20, "BIG_ROCKET": 12, "ROCKETX3": 10, "EMP": 8}
+    close = {"ROCKET": 25, "BOMB": 20, "BOOST": 20, "MINEX3": 10, "HORN": 10, "TNT": 10, "COIN": 5}
+    behind = {"BOOST": 30, "ROCKET": 18, "EXP_BOOST": 15, "BOOSTX3": 15, "ROCKETX3": 10, "BOMB": 7, "OVERCHARGE": 5}
+    far = {"BOOSTX3": 30, "OVERCHARGE": 25, "EXP_BOOST": 15, "BIG_ROCKET": 15, "EMP": 10, "ROCKETX3": 5}
 
     def row(*areas):
         return [{"length": length, "possibleItems": items} for length, items in areas]
-    chasers = [row((90 - 10 * place, close), (190 - 10 * place, behind), (1000, far)) for place in range(1, 8)]
+    # The field stays within about a hundred metres, so the place counts for more than the distance.
+    chasers = [row((near, close), (middle, behind), (1000, far))
+               for near, middle in [(60, 90), (45, 65), (30, 50), (15, 45), (0, 45), (0, 35), (0, 25)]]
     return {"itemDrops": [row((1000, leading))] + chasers,
-            "limits": {"EMP": {"GlobalCooldown": 30, "LimitPerPlayer": 1},
-                       "BIG_ROCKET": {"GlobalCooldown": 20, "LimitPerPlayer": 2},
-                       "OVERCHARGE": {"GlobalCooldown": 0, "LimitPerPlayer": 2}},
+            "limits": {"EMP": {"GlobalCooldown": 60, "LimitPerPlayer": 0},
+                       "BIG_ROCKET": {"GlobalCooldown": 30, "LimitPerPlayer": 0}},
             "maxConsecutiveWeaponCount": 2,
             "configurations": {
                 "EMP": {"maxDurationPerPosition": [6, 5.5, 5, 4.5, 4, 3.5], "instantMultiplier": 0.9,

@@ -116,6 +116,7 @@ def signs():
     save("Ui/Race/Finger", 64, 64, line("M14 24 A14 14 0 1 1 38 24", 3.5) + finger)
     sight = "".join(line(tick, 5) for tick in ("M32 4 V20", "M32 44 V60", "M4 32 H20", "M44 32 H60"))
     save("Ui/Race/TargetLock", 64, 64, circle(32, 32, 21, "none", stroke=WHITE, stroke_width=5) + sight)
+    save("Ui/Race/SlotRing", 144, 144, circle(72, 72, 67, "none", stroke=WHITE, stroke_width=7))
     for name, lit, colour in (("Good", 3, GREEN), ("Medium", 2, YELLOW), ("Bad", 1, CORAL)):
         bars = [rect(3 + 12 * i, 22 - 9 * i, 10, 14 + 9 * i, 3, colour if i < lit else "#4A5296", stroke=NIGHT, stroke_width=2.5)
                 for i in range(3)]

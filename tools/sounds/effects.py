@@ -133,6 +133,15 @@ def splash():
     return edged(mixed(0.7 * whoosh(0.6, 3800), (0.45, arrival))[:count(1.35)], release=0.3)
 
 
+def power_down():
+    hum = filtered(saw(glide(1.1, 880, 220, 45), 1.1), "lowpass", 1800) * (0.65 + 0.35 * sine(glide(1.1, 30, 6), 1.1))
+    return mixed(thump(0.3, 160, 50), 0.7 * edged(hum, 0.01, 0.35))
+
+
+def alarm():
+    return mixed(*((0.15 * step, beep("F#5" if step % 2 else "C6", 0.11)) for step in range(7)))
+
+
 def main():
     sounds = {
         "ButtonClick": (edged(sine(glide(0.09, 620, 980, 1040), 0.09) * decay(0.09, 0.025)), 0.45),
@@ -167,6 +176,8 @@ def main():
         "Zap": (zap(), 0.55),
         "Overcharge": (mixed(whoosh(1.4, 5200), (0.1, 0.3 * charge()), 0.15 * hiss(1.1)), 0.7),
         "Battery": (charge(), 0.45),
+        "PowerDown": (power_down(), 0.6),
+        "Alarm": (alarm(), 0.4),
     }
     for name, (sound, peak) in sounds.items():
         save(f"Sounds/{name}.ogg", levelled(sound, peak), quality=5 if sound.ndim == 1 else 1)

@@ -169,6 +169,7 @@ def _references(folder, lap, runs, shortcuts):
         defaultSplineSampler="../Spline",
         defaultSurface="Surfaces/Asphalt",
         light="../Sun",
+        binaryRoot="../Looks/Road",
         driveZone="../DriveZone",
         podiumLocation="../Podium",
         cameraRuns=[f"../{run['name']}" for run in runs],

@@ -68,7 +68,7 @@ Json ProgressOf(const SceneObject& kart) {
                          {"DRIVE_METERS", physics->GetDistanceDriven()},
                          {"DRIFT_METERS", physics->GetDistanceDrifted()},
                          {"FINISH_RACE_ANY", 1},
-                         {"COLLECT_POWERUP", kart.Get<WeaponController>()->collectedItemCount},
+                         {"COLLECT_POWERUP", kart.Get<WeaponController>()->BoxesCollected},
                          {"COLLECT_LIGHTNING", kart.Get<KartBatteryController>()->GetCollectedCoinAmount()},
                          {"OVERTAKE_PLAYERS", kart.Get<LapCheck>()->Overtakes()},
                          {"DRIFT_BOOSTS", kart.Get<KartBoostController>()->GetDriftBoosts().size()},

@@ -13,6 +13,7 @@
 #include "presentation/sound/KartSoundController.h"
 #include "race/core/RaceController.h"
 #include "weapons/core/DamageController.h"
+#include "weapons/core/WeaponController.h"
 
 namespace {
 
@@ -29,6 +30,7 @@ void CallIfThere(const Ref<T>& part, void (Base::*method)()) {
 
 void KartUpdateController::Init() {
     damage = InChildren<DamageController>();
+    weapon = InChildren<WeaponController>();
     boosts = InChildren<KartBoostController>();
     battery = InChildren<KartBatteryController>();
     reset = InChildren<KartResetController>();
@@ -67,6 +69,7 @@ void KartUpdateController::OnFixedStep() {
 
 void KartUpdateController::OnFrame() {
     battery->ManualUpdate();
+    weapon->ManualUpdate();
     if (network && network->IsLocal())
         reset->ManualUpdate();
 }

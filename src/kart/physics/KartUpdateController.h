@@ -14,6 +14,7 @@ class KartVisibilityController;
 class KartVisualController;
 class MultiplayerCar;
 class SimpleKartShadowController;
+class WeaponController;
 
 /// Calls a kart's components each step and frame, in one fixed order, and spares those that only make looks while
 /// nobody sees the kart. New behaviour of karts hooks in here.
@@ -31,6 +32,7 @@ private:
     bool NeedsLooks() const;
 
     Ref<DamageController> damage;
+    Ref<WeaponController> weapon;
     Ref<KartBoostController> boosts;
     Ref<KartBatteryController> battery;
     Ref<KartResetController> reset;

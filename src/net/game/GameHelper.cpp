@@ -39,6 +39,13 @@ int CountGhosts(GameType type) {
     return type == GameType::TIME_TRIAL || type == GameType::GHOST ? static_cast<int>(GameManager::ghosts.size()) : 0;
 }
 
+const DropTable* ChosenItemDrops(GameType type) {
+    if (type == GameType::CAREER)
+        return &GameManager::careerLevel->itemDrops;
+    const std::optional<SinglePlayerSettings>& settings = SinglePlayerMenuController::settings;
+    return type == GameType::SINGLE_PLAYER && settings ? &settings->itemDrops : nullptr;
+}
+
 } // namespace
 
 GameHelper::GameHelper()
@@ -124,6 +131,8 @@ void GameHelper::AddOfflineMembers() {
         offlineRoom->AddCareerBots(*GameManager::careerLevel);
     else
         offlineRoom->AddBots(CountBots(type));
+    if (const DropTable* table = ChosenItemDrops(type); table && !table->empty())
+        offlineRoom->RoomData.Set("Weapons", GetJsonDef(*table));
 }
 
 // The player came first, and so starts behind all bots; ghosts stand behind the player.

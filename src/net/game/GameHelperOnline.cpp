@@ -9,6 +9,7 @@
 #include "race/core/GameManager.h"
 #include "race/core/LevelManager.h"
 #include "ui/popups/PopupManager.h"
+#include "weapons/core/WeaponManager.h"
 
 namespace {
 
@@ -38,7 +39,11 @@ void GameHelper::OnMatchFound(const MatchmakingResult& match) {
     if (IsConnected() || Extensions::IsConnecting(&netClient))
         return;
     const MatchmakingGame& game = match.Game;
-    Connect({game.Server.Host, game.Server.GamePort, game.Room});
+    const WeaponManager& weapons = *WeaponManager::Instance();
+    ConnectData room{game.Server.Host, game.Server.GamePort, game.Room};
+    if (game.ItemMode > 0 && game.ItemMode < std::ssize(weapons.weaponsModes))
+        room.roomData = Json::Object({{"Weapons", GetJsonDef(weapons.GetItemDrops(game.ItemMode))}});
+    Connect(std::move(room));
 }
 
 void GameHelper::OnAllPlayersJoined(const MatchmakingResult& match) {

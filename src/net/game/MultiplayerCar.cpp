@@ -22,6 +22,7 @@
 #include "race/ai/KartAIController.h"
 #include "race/core/KartSpawner.h"
 #include "race/core/RaceController.h"
+#include "weapons/core/WeaponController.h"
 
 namespace {
 
@@ -116,6 +117,7 @@ Bytes MultiplayerCar::GetData() {
                            .friction = settings.GetFrictionMultiplier() * settings.GetRawFriction(),
                            .drifting = physics.driftController->IsDrifting() ? boosts.CurrentSparkStage() + 1 : 0,
                            .boosting = boosts.IsBoosting() ? std::to_underlying(boosts.GetHighestBoost()) : 0,
+                           .itemUsage = GetComponentCached<WeaponController>()->UsedWeaponFlag(),
                            .timestamp = GameHelper::Instance()->ServerTimeTcpFixedTime()}
         .GetBytes();
 }

@@ -10,6 +10,11 @@ void MyInterpolateController::Describe(Description<MyInterpolateController>& d) 
     d.Field("interpolate", &MyInterpolateController::interpolate);
 }
 
+Ref<Transform> MyInterpolateController::DrawnPlace(const SceneObject& body) {
+    const Ref<MyInterpolateController> model = body.InChildren<MyInterpolateController>();
+    return model ? model->transform : body.transform;
+}
+
 void MyInterpolateController::OnStart() {
     if (!target)
         target = transform->Parent();

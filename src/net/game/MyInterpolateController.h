@@ -10,6 +10,9 @@ class MyInterpolateController : public Component {
 public:
     static void Describe(Description<MyInterpolateController>& d);
 
+    /// The model of `body`, which glides between the steps; the body itself if it has none.
+    static Ref<Transform> DrawnPlace(const SceneObject& body);
+
     void OnStart() override;
     void OnLateFrame() override;
 

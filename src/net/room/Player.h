@@ -12,7 +12,6 @@ class Player;
 class Room;
 class SceneObject;
 class User;
-class WeaponDef;
 
 /// One object of a room member whose state is kept in step over the network: its kart, or one of its weapons.
 struct PlayerItem {
@@ -109,8 +108,6 @@ public:
     /// Null when nothing has changed.
     Json ClientDataDiff;
     std::map<std::int64_t, PlayerItem> PlayerItems;
-    /// The weapons that it was handed in this race, oldest first.
-    std::vector<Ref<WeaponDef>> WeaponHistory;
 
 private:
     const PlayerItem* FindItem(std::int64_t itemId) const;

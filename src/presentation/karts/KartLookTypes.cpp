@@ -1,4 +1,5 @@
 #include "engine/describe/Types.h"
+#include "presentation/karts/CarShadowController.h"
 #include "presentation/karts/DriftParticleHelper.h"
 #include "presentation/karts/KartEffectsController.h"
 #include "presentation/karts/KartExhaustController.h"
@@ -14,6 +15,8 @@
 #include "presentation/karts/WheelEffects2.h"
 
 void AddKartLookTypes(Types& types) {
+    // After the models have been placed for the frame.
+    types.Add<CarShadowController>().Order(Pass::Late, 100);
     types.Add<DriftParticleHelper>();
     types.Add<KartEffectsController>();
     types.Add<KartExhaustController>();

@@ -3,6 +3,7 @@
 #include "engine/assets/TextAsset.h"
 #include "engine/describe/Description.h"
 #include "race/ai/AIDef.h"
+#include "weapons/core/WeaponDef.h"
 
 void CareerGoalDef::Describe(Description<CareerGoalDef>& d) {
     d.Field("goalType", &CareerGoalDef::goalType);
@@ -21,6 +22,9 @@ void CareerLevelDef::Describe(Description<CareerLevelDef>& d) {
     d.Field("extraGoal2", &CareerLevelDef::extraGoal2);
     d.Field("startTime", &CareerLevelDef::startTime);
     d.Field("disableStartBoost", &CareerLevelDef::disableStartBoost);
+    d.Field("itemDrops", &CareerLevelDef::itemDrops);
+    d.Field("bannedItems", &CareerLevelDef::bannedItems);
+    d.Field("bannedItemsBots", &CareerLevelDef::bannedItemsBots);
 }
 
 void CareerCupDef::Describe(Description<CareerCupDef>& d) {

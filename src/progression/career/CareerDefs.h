@@ -2,11 +2,13 @@
 
 #include "engine/assets/Asset.h"
 #include "race/core/GameType.h"
+#include "weapons/drops/DropTable.h"
 
 #include <vector>
 
 class AIDef;
 class TextAsset;
+class WeaponDef;
 
 enum class CareerGoalType {
     PLACEMENT,
@@ -45,6 +47,9 @@ public:
     /// The seconds that a challenge begins with.
     float startTime = 10;
     bool disableStartBoost = false;
+    /// Empty: the game data's table.
+    DropTable itemDrops;
+    std::vector<Ref<WeaponDef>> bannedItems, bannedItemsBots;
 };
 
 class CareerCupDef : public Asset {

@@ -20,6 +20,7 @@
 #include "race/ui/UIController.h"
 #include "social/leaderboards/HighscoreItem.h"
 #include "social/profile/PlayerNameController.h"
+#include "weapons/core/WeaponManager.h"
 
 #include <algorithm>
 
@@ -172,6 +173,7 @@ void GameManager::ShowResults() {
         car->object->SetActive(false);
     for (const Ref<PlayerNameController>& nameTag : Scenes::FindAll<PlayerNameController>())
         nameTag->object->SetActive(false);
+    WeaponManager::Instance()->ClearAllItems(false);
 }
 
 void GameManager::Restart() {

@@ -25,8 +25,10 @@
 #include "net/game/MyInterpolateController.h"
 #include "presentation/characters/CharacterBuilder.h"
 #include "presentation/characters/KartCharacterController.h"
+#include "presentation/karts/CarShadowController.h"
 #include "presentation/karts/KartExhaustController.h"
 #include "presentation/karts/KartShaker.h"
+#include "presentation/karts/SimpleKartShadowController.h"
 #include "presentation/sound/AmbientSound.h"
 #include "progression/career/CareerDefs.h"
 #include "progression/leagues/LeagueManager.h"
@@ -81,6 +83,13 @@ void ShareState(SceneObject& kart, Player& player) {
     const Ref<MultiplayerCar> car = kart.Get<MultiplayerCar>();
     const auto read = [car](std::span<const std::uint8_t> bytes, int offset) { car->OnDataReceived(bytes, offset); };
     player.RegisterItem(Player::kartItem, &kart, true, true, read, [car] { return car->GetData(); }, kartSendInterval);
+}
+
+/// Only a kart that the camera may follow pays for the projected shadow.
+void ChooseShadow(const SceneObject& kart, const Player& player) {
+    const bool isProjected = CarShadowController::CanFall() && (player.IsMe || IsGameType(GameType::GHOST));
+    kart.InChildren<CarShadowController>(Inactive::Include)->object->SetActive(isProjected);
+    kart.InChildren<SimpleKartShadowController>()->object->SetActive(!isProjected);
 }
 
 Ref<CharacterDef> SeatDriver(SceneObject& kart, const Player& player) {
@@ -187,6 +196,7 @@ void KartSpawner::SetUp(SceneObject& kart, const std::shared_ptr<Player>& player
     PutOnGrid(kart, SlotOf(*player));
     kart.Get<MultiplayerCar>()->Init(player);
     Dress(kart, *player);
+    ChooseShadow(kart, *player);
     ShareState(kart, *player);
     const Ref<CharacterDef> character = SeatDriver(kart, *player);
 

@@ -10,6 +10,7 @@
 #include "progression/career/FtueCupController.h"
 #include "race/core/GameManager.h"
 #include "startup/LoadingTransitionController.h"
+#include "weapons/core/BaseSpawnable.h"
 
 #include <algorithm>
 
@@ -51,6 +52,7 @@ bool LevelManager::Load(std::string_view trackID, GameType gameType, bool mirror
         GameManager::SetupGhosts();
         GameHelper::Instance()->InitOfflineRoom();
     }
+    BaseSpawnable::Reset();
     LoadTransition(track->trackID);
     return true;
 }

@@ -31,7 +31,7 @@ bool StartRace(const RaceRequest& request) {
     }
     const SinglePlayerSettings last = SinglePlayerMenuController::settings.value_or(SinglePlayerSettings{});
     SinglePlayerMenuController::settings = {request.laps.value_or(last.lapCount), request.bots.value_or(last.botCount),
-                                            last.difficulty};
+                                            last.difficulty, last.itemDrops};
     LevelManager& levels = *LevelManager::Instance();
     if (!request.trackID)
         return levels.LoadSelected(request.type);

@@ -15,6 +15,7 @@ void SceneReferences::Describe(Description<SceneReferences>& d) {
     d.Field("defaultSplineSampler", &SceneReferences::defaultSplineSampler);
     d.Field("defaultSurface", &SceneReferences::defaultSurface);
     d.Field("light", &SceneReferences::light);
+    d.Field("binaryRoot", &SceneReferences::binaryRoot);
     d.Field("driveZone", &SceneReferences::driveZone);
     d.Field("podiumLocation", &SceneReferences::podiumLocation);
     d.Field("cameraRuns", &SceneReferences::cameraRuns);

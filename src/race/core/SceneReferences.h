@@ -25,6 +25,8 @@ public:
     Ref<SurfaceDef> defaultSurface;
     /// The object of the main light, the only one that a race keeps.
     Ref<SceneObject> light;
+    /// The meshes below it take the shadow of the player's kart.
+    Ref<SceneObject> binaryRoot;
     /// Its position is the centre of the box that karts must stay in, its scale half the size.
     Ref<Transform> driveZone;
     Ref<Transform> podiumLocation;

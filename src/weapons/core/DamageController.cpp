@@ -19,13 +19,15 @@
 #include "presentation/sound/HapticsManager.h"
 #include "presentation/sound/SoundManager.h"
 #include "weapons/core/EMPDamageController.h"
+#include "weapons/core/WeaponController.h"
+#include "weapons/drops/WeaponIds.h"
 
 namespace {
 
+using WeaponIds::emp, WeaponIds::horn;
+
 constexpr float secondsBetweenHits = 1.5f;
 constexpr float speedKeptByHit = 0.5f;
-constexpr std::string_view emp = "EMP";
-constexpr std::string_view horn = "HORN";
 
 /// Something on the track that the kart ran into.
 bool IsHazard(std::string_view weaponID) {
@@ -35,12 +37,6 @@ bool IsHazard(std::string_view weaponID) {
 void LetBotEmote(const Player* player, BotEmoteEvent event) {
     if (player && player->IsBot && VanityActionManager::Instance())
         VanityActionManager::Instance()->DoBotVanityAction(event, player->ID);
-}
-
-/// The model glides between the steps, while the body jumps.
-Ref<Transform> DrawnPlace(const SceneObject& kart) {
-    const Ref<MyInterpolateController> model = kart.InChildren<MyInterpolateController>();
-    return model ? model->transform : kart.transform;
 }
 
 } // namespace
@@ -70,7 +66,7 @@ void DamageController::ReceiveDamageThisClient(std::uint32_t shooterID, std::str
     PlayHitEffect(shooter.get(), weaponID);
 
     const bool stuns = weaponID != emp;
-    if (stuns && DamageTimer < secondsBetweenHits)
+    if ((stuns && DamageTimer < secondsBetweenHits) || Get<WeaponController>()->HasInvincibility())
         return;
     OnTakeDamage.Raise(shooterID, GetPlayerID(), weaponID);
     if (isOwnKart)
@@ -91,7 +87,7 @@ void DamageController::PlayHitEffect(const Player* shooter, std::string_view wea
         return;
     const Vec3 position = transform->Position();
     const bool isShooter = shooter && shooter->ID == GetPlayerID();
-    if (weaponID == "BIG_ROCKET")
+    if (weaponID == WeaponIds::bigRocket)
         Log::Info("do nothing"); // It shows its own blast.
     else if (IsHazard(weaponID))
         Log::Info("Minecart hit!");
@@ -102,14 +98,15 @@ void DamageController::PlayHitEffect(const Player* shooter, std::string_view wea
     else if (isShooter)
         particles->CreateExplosion(position, horn, transform);
     else if (shooter && shooter->Kart())
-        particles->CreateLightningRod(DrawnPlace(*shooter->Kart()), DrawnPlace(*object));
+        particles->CreateLightningRod(MyInterpolateController::DrawnPlace(*shooter->Kart()),
+                                      MyInterpolateController::DrawnPlace(*object));
 }
 
 void DamageController::React(std::string_view weaponID) {
     const Ref<KartVisualController> visuals = InChildren<KartVisualController>();
     if (weaponID == emp) {
         kartPhysics->AddSpeedPenalty(object->Add<EMPDamageController>());
-    } else if (weaponID == "MINE" || weaponID == "MINEX3" || weaponID == horn) {
+    } else if (weaponID == WeaponIds::mine || weaponID == WeaponIds::tripleMine || weaponID == horn) {
         visuals->SpinAnimation();
     } else if (IsHazard(weaponID)) {
         visuals->SpinAnimation();

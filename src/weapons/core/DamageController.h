@@ -18,7 +18,8 @@ public:
     void OnCreate() override;
 
     void ManualFixedUpdate();
-    /// Within one and a half seconds of a stun a hit is only seen and heard, unless it is an EMP.
+    /// Within one and a half seconds of a stun a hit is only seen and heard, unless it is an EMP. So is every hit
+    /// on an overcharged kart.
     void ReceiveDamageThisClient(std::uint32_t shooterID, std::string weaponID);
 
     bool IsTakingDamage() const { return takingDamage; }

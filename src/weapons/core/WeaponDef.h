@@ -3,16 +3,43 @@
 #include "engine/assets/Asset.h"
 #include "engine/base/Ref.h"
 
+#include <cstdint>
 #include <string>
 
+class SceneObject;
 class Sprite;
+class Texture;
+class WeaponDef;
 
-/// A weapon, as far as the kart's slot and the race display need to know it.
+/// How a weapon looks, by default or during a special event. What is left empty stays as the default has it.
+struct WeaponVisuals {
+    static void Describe(Description<WeaponVisuals>& d);
+
+    Ref<WeaponDef> weapon;
+    Ref<Texture> weaponTexture;
+    Ref<Sprite> weaponIcon, phase2Icon;
+};
+
+/// One weapon of the catalogue: what a use creates, how often it can be used, and its icons.
 class WeaponDef : public Asset {
 public:
     static void Describe(Description<WeaponDef>& d);
 
+    void OnFieldsRead() override { UseIconsOf(defaultWeaponVisuals); }
+    void UseIconsOf(const WeaponVisuals& look);
+
+    /// Its place in the catalogue, by which packets name it.
+    std::uint16_t ID = 0;
     std::string weaponID;
-    Ref<Sprite> weaponIcon;
-    Ref<Sprite> phase2Icon;
+    /// Empty: a use creates nothing.
+    Ref<SceneObject> itemPrefab;
+    int totalUses = 1;
+    /// The first use places an object, and the following ones trigger it.
+    bool isMultiPhase = false;
+    int secondPhaseUses = 1;
+    /// Other devices make no copy of its object.
+    bool ignoreRemoteSpawn = false;
+    WeaponVisuals defaultWeaponVisuals;
+    /// Those of the look in force.
+    Ref<Sprite> weaponIcon, phase2Icon;
 };

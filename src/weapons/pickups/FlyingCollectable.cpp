@@ -8,6 +8,13 @@
 #include "presentation/effects/ParticleManager.h"
 #include "race/core/GameManager.h"
 
+namespace {
+
+/// Beyond it a pick-up is a few pixels, and a track has a hundred of them to ask whether they are seen.
+constexpr float farthestTurning = 120;
+
+} // namespace
+
 void FlyingCollectable::Describe(Description<FlyingCollectable>& d) {
     d.Base<BaseCollectable>();
     d.Field("rotateSpeed", &FlyingCollectable::rotateSpeed);
@@ -26,14 +33,14 @@ void FlyingCollectable::Collect(const Ref<SceneObject>& collector) {
     collectTimer = 0;
 }
 
-void FlyingCollectable::ManualUpdate(float deltaTime) {
+void FlyingCollectable::ManualUpdate(float deltaTime, Vec3 eye) {
     if (resetTimer && GameManager::gameType != GameType::TIME_TRIAL)
         WaitForRespawn(deltaTime);
     if (!object->ActiveInHierarchy())
         return;
     if (collectTimer)
         FlyIntoKart(deltaTime);
-    else if (renderer && renderer->IsVisible())
+    else if (SquaredDistance(transform->Position(), eye) < Square(farthestTurning) && renderer && renderer->IsVisible())
         Idle(deltaTime);
 }
 
@@ -56,9 +63,8 @@ void FlyingCollectable::FlyIntoKart(float deltaTime) {
 }
 
 void FlyingCollectable::OnArrived() {
-    const Ref<MyInterpolateController> drawn = object->Root()->InChildren<MyInterpolateController>();
-    if (ParticleManager::Instance() && drawn)
-        ParticleManager::Instance()->CreateChargeEffect(drawn->transform, Vec3::zero);
+    if (const Ref<ParticleManager>& effects = ParticleManager::Instance())
+        effects->CreateChargeEffect(MyInterpolateController::DrawnPlace(*object->Root()), Vec3::zero);
 }
 
 void FlyingCollectable::WaitForRespawn(float deltaTime) {

@@ -15,7 +15,7 @@ public:
     void OnStart() override;
 
     void Collect(const Ref<SceneObject>& collector) override;
-    void ManualUpdate(float deltaTime);
+    void ManualUpdate(float deltaTime, Vec3 eye);
     /// Two karts may reach it in the same step: only the first gets it.
     bool IsTaken() const { return collectTimer || !object->ActiveSelf(); }
 

@@ -1,6 +1,7 @@
 #include "weapons/pickups/SceneItemManager.h"
 
 #include "core/actions/ActionHandler.h"
+#include "engine/render/Camera.h"
 #include "engine/scene/Scenes.h"
 #include "engine/time/Time.h"
 #include "kart/physics/SurfaceData.h"
@@ -38,7 +39,9 @@ void SceneItemManager::OnCreate() {
 
 void SceneItemManager::OnLateFrame() {
     const float deltaTime = Time::Delta();
+    const Ref<Camera> camera = Camera::Main();
+    const Vec3 eye = camera ? camera->transform->Position() : Vec3::zero;
     for (const Ref<FlyingCollectable>& pickUp : pickUps)
         if (pickUp)
-            pickUp->ManualUpdate(deltaTime);
+            pickUp->ManualUpdate(deltaTime, eye);
 }
