@@ -259,7 +259,7 @@ void Room::DressServerBot(Player& bot) const {
 }
 
 const SharedLeagueBot* Room::GetMatchmakingBot() {
-    const float startRank = LeagueManager::GetLeague(User::Me()->SkillRating).startRank;
+    const float startRank = LeagueManager::Instance()->GetLeague(User::Me()->SkillRating).startRank;
     const std::vector<SharedLeague>& leagues = Shared::sharedData().Leagues;
     const auto league = std::ranges::find(leagues, startRank, &SharedLeague::StartRank);
     if (league == leagues.end() || league->Bots.empty())
