@@ -150,26 +150,7 @@ def spotlight():
     save("Ui/Race/Spotlight", 64, 64, element("radialGradient", stops, id="hole") + rect(0, 0, 64, 64, 0, "url(#hole)"))
 
 
-def emotes():
-    def face(top, bottom, features):
-        return (gradient("skin", top, bottom) + circle(32, 32, 31, NIGHT) + circle(32, 32, 27.5, "url(#skin)") + features)
-
-    sunny, cross = ("#FFEE70", "#FFB617"), ("#FF9580", "#F0403F")
-    faces = {
-        "Happy": face(*sunny, line("M17 27 Q22 18 27 27 M37 27 Q42 18 47 27", 4.5, NIGHT)
-                      + shape("M18 36 H46 Q44 51 32 51 Q20 51 18 36 Z", NIGHT, rounding=1) + rect(21, 37, 22, 4.5, 2, WHITE)),
-        "Cool": face(*sunny, shape("M10 21 H54 V25 Q53 35 44 35 Q35 35 34 26 H30 Q29 35 20 35 Q11 35 10 25 Z", NIGHT, rounding=1)
-                     + line("M16 28 L20 24.5 M40 28 L44 24.5", 2.2, SKY) + line("M24 45 Q35 50 44 42", 4.5, NIGHT)),
-        "Wow": face("#8FE0FF", "#3AA8FF", "".join(circle(x, 25, 8, WHITE) + circle(x, 26, 4, NIGHT) for x in (22, 42))
-                    + element("ellipse", cx=32, cy=45, rx=6.5, ry=8, fill=NIGHT)),
-        "Angry": face(*cross, line("M15 20 L28 27 M49 20 L36 27 M22 48 Q32 39 42 48", 4.5, NIGHT)
-                      + circle(22, 31, 3.8, NIGHT) + circle(42, 31, 3.8, NIGHT)),
-    }
-    for name, body in faces.items():
-        save(f"Emotes/Faces/{name}", 64, 64, body)
-
-
 if __name__ == "__main__":
     for draw in (logo, countdown, gauge, pedal, key_cap, battery, minimap, signs, flame, medals, chest,
-                 spotlight, emotes):
+                 spotlight):
         draw()

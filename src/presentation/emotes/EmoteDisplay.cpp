@@ -1,39 +1,53 @@
 #include "presentation/emotes/EmoteDisplay.h"
 
 #include "engine/animation/Animator.h"
-#include "engine/describe/Description.h"
 #include "engine/interface/Image.h"
+#include "engine/render/Material.h"
 #include "engine/scene/SceneObject.h"
 #include "presentation/emotes/VanityAction.h"
 
-void EmoteDisplay::Describe(Description<EmoteDisplay>& d) {
-    d.Field("emoteAnimator", &EmoteDisplay::emoteAnimator);
-    d.Field("image", &EmoteDisplay::image);
-    d.Field("hidden", &EmoteDisplay::hidden);
-    d.Method("HideEmote", &EmoteDisplay::HideEmote);
+// An author may put a picture into it, to see the layout.
+void EmoteDisplay::OnCreate() {
+    if (!emoteObject && object->ChildCount() > 0)
+        object->Child(0)->Destroy();
 }
 
-void EmoteDisplay::ShowEmote(const VanityAction& emote, float seconds) {
-    if (!object->ActiveInHierarchy())
+void EmoteDisplay::AnimateEmote(const VanityAction& emote, float delay, bool forceVisible, Playing playing) {
+    if (!visible && !forceVisible)
         return;
-    image->SetSprite(emote.ActionSprite);
-    emoteAnimator->object->SetActive(true);
-    emoteAnimator->SetTrigger("Show");
-    hiding.Stop();
-    hiding = Start(HideAfter(seconds));
+    playback.Stop();
+    if (emoteObject)
+        emoteObject->DestroyNow();
+    emoteObject = SceneObject::Create(emote.EmoteTemplate, object);
+    emoteAnimator = emoteObject->InChildren<Animator>(Inactive::Include);
+    SetMaterial(material);
+
+    if (playing != Playing::Frozen && object->ActiveInHierarchy()) {
+        playback = Start(Play(emote.AnimationTriggerName, delay, playing == Playing::Loop));
+        return;
+    }
+    emoteAnimator->SetTrigger(emote.AnimationTriggerName);
+    emoteAnimator->Update(0);
+    emoteAnimator->Update(emoteAnimator->Current().length);
+    emoteAnimator->SetEnabled(false);
 }
 
-void EmoteDisplay::HideEmote() {
-    hiding.Stop();
-    emoteAnimator->object->SetActive(false);
-    hidden.Raise();
+void EmoteDisplay::SetMaterial(const Ref<Material>& look) {
+    material = look;
+    for (const Ref<Image>& image : AllInChildren<Image>(Inactive::Include))
+        image->SetMaterial(material);
 }
 
-Routine EmoteDisplay::HideAfter(float seconds) {
-    constexpr float shrinkTime = 0.25f;
-    co_await Seconds(seconds);
-    emoteAnimator->SetTrigger("Hide");
-    co_await Seconds(shrinkTime);
-    hiding = {};
-    HideEmote();
+Routine EmoteDisplay::Play(std::string trigger, float delay, bool loops) {
+    constexpr float asGoodAsOver = 0.99f;
+    do {
+        emoteAnimator->SetTrigger(trigger);
+        emoteAnimator->speed = 0;
+        emoteAnimator->Update(0);
+        co_await RealSeconds(delay);
+        emoteAnimator->speed = 1;
+        while (emoteAnimator->Current().time < asGoodAsOver)
+            co_await NextFrame();
+    } while (loops);
+    emoteAnimator->SetEnabled(false);
 }

@@ -1,29 +1,32 @@
 #pragma once
 
-#include "engine/base/Event.h"
 #include "engine/scene/Component.h"
 
 class Animator;
-class Image;
+class Material;
 class VanityAction;
 
-/// A speech bubble that pops up with an emote and goes again. Its animator knows the triggers "Show" and "Hide".
+/// Shows the moving picture of one emote at a time, in its own rectangle.
 class EmoteDisplay : public Component {
 public:
-    static void Describe(Description<EmoteDisplay>& d);
+    enum class Playing { Once, Loop, Frozen };
 
-    /// Takes the place of one that is showing. Does nothing where the display can't be seen.
-    void ShowEmote(const VanityAction& emote, float seconds);
-    void HideEmote();
+    void OnCreate() override;
 
-    Event<> hidden;
+    /// It stands still for `delay` real seconds first. Frozen, it is at its end at once.
+    void AnimateEmote(const VanityAction& emote, float delay = 0, bool forceVisible = false,
+                      Playing playing = Playing::Once);
+    /// For this emote and those that follow; empty for the plain look.
+    void SetMaterial(const Ref<Material>& look);
 
-    /// Inactive between emotes.
-    Ref<Animator> emoteAnimator;
-    Ref<Image> image;
+    /// While it is false, only forced emotes are shown.
+    bool visible = true;
 
 private:
-    Routine HideAfter(float seconds);
+    Routine Play(std::string trigger, float delay, bool loops);
 
-    RoutineHandle hiding;
+    Ref<SceneObject> emoteObject;
+    Ref<Animator> emoteAnimator;
+    Ref<Material> material;
+    RoutineHandle playback;
 };

@@ -5,6 +5,12 @@
 #include "engine/interface/controls/Button.h"
 #include "presentation/emotes/VanityActionManager.h"
 
+void EmoteOption::Describe(Description<EmoteOption>& d) {
+    d.Field("button", &EmoteOption::button);
+    d.Field("image", &EmoteOption::image);
+    d.Field("background", &EmoteOption::background);
+}
+
 void EmoteSelector::Describe(Description<EmoteSelector>& d) {
     d.Field("emoteOptionPrefab", &EmoteSelector::emoteOptionPrefab);
 }
@@ -14,11 +20,19 @@ void EmoteSelector::SelectEmote(const Ref<VanityAction>& action) {
     OnEmoteSelected.Raise(action);
 }
 
-void EmoteSelector::OnStart() {
-    for (const Ref<VanityAction>& action : VanityActionManager::Instance()->vanityActions) {
-        const Ref<SceneObject> option = SceneObject::Create(emoteOptionPrefab, object);
-        option->name = action->Id;
-        option->Find("Face")->Get<Image>()->SetSprite(action->ActionSprite);
-        option->Get<Button>()->clicked.Add(option, [action] { SelectEmote(action); });
+void EmoteSelector::SetupButtons() {
+    for (const Ref<SceneObject>& old : object->Children())
+        old->Destroy();
+    for (const Ref<VanityAction>& action : VanityActionManager::Instance()->SelectedEmotes()) {
+        EmoteOption& option = *CreateFrom(emoteOptionPrefab, object);
+        if (!action) {
+            option.image->SetEnabled(false);
+            option.button->SetInteractable(false);
+            option.background->SetAlpha(0.5f);
+            continue;
+        }
+        option.object->name = action->Id;
+        option.image->SetSprite(action->ActionSprite);
+        option.button->clicked.Add(option.object, [action] { SelectEmote(action); });
     }
 }

@@ -3,18 +3,29 @@
 #include "engine/base/Event.h"
 #include "engine/scene/Component.h"
 
+class Button;
+class Image;
 class VanityAction;
 
-/// A button for each emote that the player can show, in a race and on the podium.
+/// One button of an EmoteSelector or of the MenuEmoteButtons.
+class EmoteOption : public Component {
+public:
+    static void Describe(Description<EmoteOption>& d);
+
+    Ref<Button> button;
+    Ref<Image> image, background;
+};
+
+/// A button for each of the slots that the player has filled with emotes, in a race and on the podium.
 class EmoteSelector : public Component {
 public:
     static void Describe(Description<EmoteSelector>& d);
     static void SelectEmote(const Ref<VanityAction>& action);
 
-    void OnStart() override;
+    void OnCreate() override { SetupButtons(); }
+    void SetupButtons();
 
     static inline Event<Ref<VanityAction>> OnEmoteSelected;
 
-    /// A button with an image named "Face".
-    Ref<SceneObject> emoteOptionPrefab;
+    Ref<EmoteOption> emoteOptionPrefab;
 };

@@ -1,7 +1,10 @@
 #include "presentation/emotes/VanityActionManager.h"
 
+#include "backend/player/User.h"
 #include "engine/base/Random.h"
+#include "engine/base/Strings.h"
 #include "engine/describe/Description.h"
+#include "engine/documents/Settings.h"
 #include "engine/time/Time.h"
 #include "net/game/GameHelper.h"
 #include "net/room/Player.h"
@@ -9,12 +12,38 @@
 #include "race/core/RaceController.h"
 #include "ui/settings/SettingsManager.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 
 namespace {
 
 constexpr double botEmoteCooldown = 10;
 constexpr float chanceToJoinIn = 0.05f;
+constexpr std::size_t defaultEmoteCount = 4;
+constexpr std::string_view selectedEmotesKey = "selected-emotes";
+constexpr std::string_view vanityMessagePrefix = "vanity";
+
+/// What follows the prefix in a relay, as JSON.
+struct VanityMessage {
+    static void Describe(Description<VanityMessage>& d) {
+        d.Field("Type", &VanityMessage::Type);
+        d.Field("Index", &VanityMessage::Index);
+        d.Field("PlayerId", &VanityMessage::PlayerId);
+    }
+
+    int Type = static_cast<int>(VanityType::EMOTE);
+    int Index = 0;
+    std::uint32_t PlayerId = 0;
+};
+
+std::optional<VanityMessage> ReadVanityMessage(std::string_view text) {
+    try {
+        return Read<VanityMessage>(Json::ParseOrThrow(text));
+    } catch (const std::exception&) {
+        return std::nullopt;
+    }
+}
 
 bool IsTimeForBotEmotes() {
     const Ref<RaceController>& race = RaceController::Instance();
@@ -45,11 +74,81 @@ bool VanityActionManager::CanShowEmotes() {
     return setting && setting->ToggleValue();
 }
 
+void VanityActionManager::OnEnable() {
+    GameHelper::OnDataReceived.Add(this, &VanityActionManager::OnDataReceived);
+}
+
+void VanityActionManager::OnDisable() {
+    GameHelper::OnDataReceived.Remove(this, &VanityActionManager::OnDataReceived);
+}
+
+Ref<VanityAction> VanityActionManager::GetEmoteDef(int index) const {
+    return index >= 0 && index < std::ssize(vanityActions) ? vanityActions[index] : nullptr;
+}
+
+Ref<VanityAction> VanityActionManager::GetEmoteDef(std::string_view id) const {
+    const auto found = std::ranges::find_if(vanityActions, [&](auto& action) { return action->Id == id; });
+    return found == vanityActions.end() ? nullptr : *found;
+}
+
+std::vector<std::string> VanityActionManager::DefaultEmotes() const {
+    std::vector<std::string> ids;
+    for (const Ref<VanityAction>& action : vanityActions)
+        if (action->AlwaysUnlocked && ids.size() < defaultEmoteCount)
+            ids.push_back(action->Id);
+    return ids;
+}
+
+std::vector<std::string> VanityActionManager::GetUnlockedEmotes() const {
+    std::vector<std::string> ids = DefaultEmotes();
+    if (User::Me())
+        ids.insert(ids.end(), User::Me()->Emotes.begin(), User::Me()->Emotes.end());
+    return ids;
+}
+
+void VanityActionManager::SetEmoteForSlot(int slot, std::string_view id) {
+    if (slot >= std::ssize(cachedEmotes))
+        cachedEmotes.resize(slot + 1);
+    cachedEmotes.at(slot) = GetEmoteDef(id);
+}
+
+void VanityActionManager::LoadSelectedEmotes() {
+    const std::string stored = Settings::Text(selectedEmotesKey, fmt::to_string(fmt::join(DefaultEmotes(), ",")));
+    cachedEmotes.clear();
+    for (const std::string_view id : Split(stored, ','))
+        cachedEmotes.push_back(GetEmoteDef(id));
+}
+
+void VanityActionManager::SaveSelectedEmotes() const {
+    std::vector<std::string> ids;
+    for (const Ref<VanityAction>& action : cachedEmotes)
+        ids.push_back(action ? action->Id : "");
+    Settings::Set(selectedEmotesKey, fmt::to_string(fmt::join(ids, ",")));
+    Settings::Save();
+}
+
 void VanityActionManager::DoVanityAction(const Ref<VanityAction>& action) {
-    const std::uint32_t playerID = GameHelper::Instance()->GetPlayer()->ID;
-    OnVanityActionSent.Raise(action, playerID);
-    if (CanShowEmotes())
-        OnVanityActionReceived.Raise(action, playerID);
+    const VanityMessage sent{.Type = static_cast<int>(action->ActionType),
+                             .Index =
+                                 static_cast<int>(std::ranges::find(vanityActions, action) - vanityActions.begin()),
+                             .PlayerId = GameHelper::Instance()->GetPlayer()->ID};
+    const Message relay = Message::Relay(ToBytes(std::string(vanityMessagePrefix) + Write(sent).Text()));
+    GameHelper::Instance()->Send(relay);
+    OnVanityActionSent.Raise(action, sent.PlayerId);
+    OnDataReceived(relay);
+}
+
+void VanityActionManager::OnDataReceived(const Message& message) {
+    const std::string_view payload = AsText(message.Data);
+    if (!message.IsRelay() || !payload.starts_with(vanityMessagePrefix) || !CanShowEmotes())
+        return;
+    const std::optional<VanityMessage> received = ReadVanityMessage(payload.substr(vanityMessagePrefix.size()));
+    const Ref<VanityAction> action = received ? GetEmoteDef(received->Index) : nullptr;
+    if (!action || static_cast<int>(action->ActionType) != received->Type) {
+        Log::Warning("Another player's emote is dropped: this version doesn't know it");
+        return;
+    }
+    OnVanityActionReceived.Raise(action, received->PlayerId);
 }
 
 void VanityActionManager::DoBotVanityAction(BotEmoteEvent event, std::uint32_t playerID, float chance) {

@@ -13,7 +13,7 @@
 #include "matchmaking/MatchmakingHelper.h"
 #include "net/room/Player.h"
 #include "net/transport/NetUtils.h"
-#include "presentation/emotes/EmoteDisplay.h"
+#include "presentation/emotes/EmoteBubble.h"
 #include "progression/events/EventManager.h"
 #include "race/results/RaceResult.h"
 #include "social/profile/NameColorer.h"
@@ -55,7 +55,7 @@ void ResultItemHelper::Describe(Description<ResultItemHelper>& d) {
     d.Field("levelText", &ResultItemHelper::levelText);
     d.Field("nameColorer", &ResultItemHelper::nameColorer);
     d.Field("kartImage", &ResultItemHelper::kartImage);
-    d.Field("emoteDisplay", &ResultItemHelper::emoteDisplay);
+    d.Field("emoteBubble", &ResultItemHelper::emoteBubble);
     d.Field("rankRoot", &ResultItemHelper::rankRoot);
     d.Field("chestContainer", &ResultItemHelper::chestContainer);
     d.Field("rankText", &ResultItemHelper::rankText);

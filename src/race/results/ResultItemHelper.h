@@ -4,7 +4,7 @@
 
 #include <vector>
 
-class EmoteDisplay;
+class EmoteBubble;
 class Image;
 class NameColorer;
 class Player;
@@ -29,7 +29,7 @@ public:
     Ref<Text> position, name, time, lapTimes, levelText;
     Ref<NameColorer> nameColorer;
     Ref<Image> kartImage;
-    Ref<EmoteDisplay> emoteDisplay;
+    Ref<EmoteBubble> emoteBubble;
 
     /// What ranked races pay. The tokens' text is shown and hidden with its parent.
     Ref<SceneObject> rankRoot, chestContainer;

@@ -5,7 +5,7 @@
 #include "engine/interface/text/Text.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/time/Time.h"
-#include "presentation/emotes/EmoteDisplay.h"
+#include "presentation/emotes/EmoteBubble.h"
 #include "social/profile/NameColorer.h"
 
 void ResultNameHelper::Describe(Description<ResultNameHelper>& d) {
@@ -14,7 +14,7 @@ void ResultNameHelper::Describe(Description<ResultNameHelper>& d) {
     d.Field("nameColorer", &ResultNameHelper::nameColorer);
     d.Field("canvasGroup", &ResultNameHelper::canvasGroup);
     d.Field("nameCanvasGroup", &ResultNameHelper::nameCanvasGroup);
-    d.Field("emoteDisplay", &ResultNameHelper::emoteDisplay);
+    d.Field("emoteBubble", &ResultNameHelper::emoteBubble);
     d.Field("nameHideSpeed", &ResultNameHelper::nameHideSpeed);
 }
 
@@ -48,6 +48,6 @@ void ResultNameHelper::SetAlpha(float alpha) {
 }
 
 void ResultNameHelper::ShowEmote(const VanityAction& emote, float seconds) {
-    emoteDisplay->ShowEmote(emote, seconds);
+    emoteBubble->ShowEmote(emote, seconds);
     nameReturns = Time::Now() + seconds + 1;
 }

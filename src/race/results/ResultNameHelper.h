@@ -5,7 +5,7 @@
 #include <string_view>
 
 class CanvasGroup;
-class EmoteDisplay;
+class EmoteBubble;
 class NameColorer;
 class Text;
 class User;
@@ -30,7 +30,7 @@ public:
     Ref<Text> levelText;
     Ref<NameColorer> nameColorer;
     Ref<CanvasGroup> canvasGroup, nameCanvasGroup;
-    Ref<EmoteDisplay> emoteDisplay;
+    Ref<EmoteBubble> emoteBubble;
     /// Whole fades a second.
     float nameHideSpeed = 2;
 

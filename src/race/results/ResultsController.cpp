@@ -117,6 +117,7 @@ void ResultsController::OnStart() {
 
     PutRaceViewAway();
     LoadResults();
+    podium->AllowGestures();
     MoveToPodiumLocation();
     ShowGameID();
     resultsCamera->InitPathing();
@@ -160,7 +161,7 @@ void ResultsController::LoadResults() {
         row->moveRoot->SetAnchoredPosition(rowOffScreen.XY());
 
         Ref<ResultNameHelper> plate;
-        Guarded("SpawnCharacter", [&] { plate = podium->SpawnCharacter(resultItems.size(), *result.Player); });
+        Guarded("SpawnCharacter", [&] { plate = podium->SpawnCharacter(resultItems.size(), result.Player); });
         resultItems.push_back(row);
         namePlates.push_back(plate);
         emotes->AddDriver(result.Player, row, plate);

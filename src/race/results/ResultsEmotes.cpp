@@ -6,7 +6,7 @@
 #include "engine/time/Time.h"
 #include "net/game/GameHelper.h"
 #include "net/room/Player.h"
-#include "presentation/emotes/EmoteDisplay.h"
+#include "presentation/emotes/EmoteBubble.h"
 #include "presentation/emotes/EmoteSelector.h"
 #include "presentation/emotes/VanityActionManager.h"
 #include "race/results/ResultItemHelper.h"
@@ -75,7 +75,7 @@ void ResultsEmotes::PlayRemoteEmote(const Ref<VanityAction>& emote, std::uint32_
     for (const Driver& driver : drivers) {
         if (driver.player->ID != playerID)
             continue;
-        driver.row->emoteDisplay->ShowEmote(*emote, emoteSeconds);
+        driver.row->emoteBubble->ShowEmote(*emote, emoteSeconds);
         if (driver.plate)
             driver.plate->ShowEmote(*emote, emoteSeconds);
     }

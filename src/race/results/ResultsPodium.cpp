@@ -6,12 +6,14 @@
 #include "engine/animation/Animator.h"
 #include "engine/base/Random.h"
 #include "engine/describe/Description.h"
+#include "engine/render/Camera.h"
 #include "kart/data/KartDef.h"
 #include "kart/data/KartManager.h"
 #include "net/room/Player.h"
 #include "presentation/characters/CharacterBuilder.h"
 #include "presentation/characters/CharacterDef.h"
 #include "presentation/characters/ExpressionController.h"
+#include "presentation/emotes/EmoteManager.h"
 #include "race/results/ResultNameHelper.h"
 
 #include <algorithm>
@@ -45,13 +47,13 @@ void ResultsPodium::Describe(Description<ResultsPodium>& d) {
     d.Field("carNameOffset", &ResultsPodium::carNameOffset);
 }
 
-Ref<ResultNameHelper> ResultsPodium::SpawnCharacter(std::size_t place, const Player& player) {
+Ref<ResultNameHelper> ResultsPodium::SpawnCharacter(std::size_t place, const std::shared_ptr<Player>& player) {
     const bool isOnPodium = place < podiumPoints.size();
     const Ref<SceneObject> spot =
         isOnPodium ? podiumPoints[place] : losersArea->Child(static_cast<int>(place - podiumPoints.size()));
     // An empty spot would show the shadow of nobody.
     spot->SetActive(true);
-    const Ref<CharacterDef> driver = PlayerDataHelper::LoadCharacter(player.User->UserData.Find("CHARACTER"));
+    const Ref<CharacterDef> driver = PlayerDataHelper::LoadCharacter(player->User->UserData.Find("CHARACTER"));
     const Ref<SceneObject> figure = CharacterBuilder::Instance()->Build(driver, spot);
 
     // Each begins at another moment, or those with the same clip would move as one.
@@ -61,8 +63,14 @@ Ref<ResultNameHelper> ResultsPodium::SpawnCharacter(std::size_t place, const Pla
         face->SetExpression(reaction.ExpressionType, true);
 
     const Ref<ResultNameHelper> plate = AddNamePlate(figure, nameOffsets.at(std::min(place, nameOffsets.size() - 1)));
-    plate->Init(player.Username(), resultCamera, *player.User);
+    plate->Init(player->Username(), resultCamera, *player->User);
+    players.push_back(player);
+    characters.push_back(figure);
     return plate;
+}
+
+void ResultsPodium::AllowGestures() const {
+    EmoteManager::Instance()->SetPlayers(players, characters, resultCamera->Get<Camera>());
 }
 
 void ResultsPodium::SpawnCar(const Player& winner) {

@@ -3,6 +3,7 @@
 #include "engine/math/Vectors.h"
 #include "engine/scene/Component.h"
 
+#include <memory>
 #include <vector>
 
 class Player;
@@ -15,7 +16,9 @@ public:
     static void Describe(Description<ResultsPodium>& d);
 
     /// `place` counts from 0. Throws if the driver can't be built or has nowhere to stand.
-    Ref<ResultNameHelper> SpawnCharacter(std::size_t place, const Player& player);
+    Ref<ResultNameHelper> SpawnCharacter(std::size_t place, const std::shared_ptr<Player>& player);
+    /// Of the drivers that stand by now.
+    void AllowGestures() const;
     void SpawnCar(const Player& winner);
     void SetNameAlpha(float alpha);
 
@@ -33,4 +36,6 @@ private:
     Ref<ResultNameHelper> AddNamePlate(const Ref<SceneObject>& parent, Vec3 offset);
 
     std::vector<Ref<ResultNameHelper>> resultNameHelpers;
+    std::vector<std::shared_ptr<Player>> players;
+    std::vector<Ref<SceneObject>> characters;
 };

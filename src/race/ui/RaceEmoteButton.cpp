@@ -5,14 +5,14 @@
 #include "engine/interface/controls/Button.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/time/Time.h"
-#include "presentation/emotes/EmoteDisplay.h"
+#include "presentation/emotes/EmoteBubble.h"
 #include "presentation/emotes/EmoteSelector.h"
 #include "presentation/emotes/VanityAction.h"
 
 void RaceEmoteButton::Describe(Description<RaceEmoteButton>& d) {
     d.Field("emoteSelectorButton", &RaceEmoteButton::emoteSelectorButton);
     d.Field("emoteSelector", &RaceEmoteButton::emoteSelector);
-    d.Field("emoteDisplay", &RaceEmoteButton::emoteDisplay);
+    d.Field("emoteBubble", &RaceEmoteButton::emoteBubble);
     d.Field("emoteCooldownImage", &RaceEmoteButton::emoteCooldownImage);
     d.Field("emoteCooldownLength", &RaceEmoteButton::emoteCooldownLength);
     d.Method("OpenEmoteSelector", &RaceEmoteButton::OpenEmoteSelector);
@@ -40,7 +40,7 @@ void RaceEmoteButton::HideEmote() {
 
 void RaceEmoteButton::OnEmoteSelected(const Ref<VanityAction>& action) {
     emoteSelector->SetActive(false);
-    emoteDisplay->ShowEmote(*action, action->ActionDuration);
+    emoteBubble->ShowEmote(*action, action->ActionDuration);
 }
 
 Routine RaceEmoteButton::CoolDown() {

@@ -3,7 +3,7 @@
 #include "engine/scene/Component.h"
 
 class Button;
-class EmoteDisplay;
+class EmoteBubble;
 class Image;
 class VanityAction;
 
@@ -21,7 +21,7 @@ public:
 
     Ref<Button> emoteSelectorButton;
     Ref<SceneObject> emoteSelector;
-    Ref<EmoteDisplay> emoteDisplay;
+    Ref<EmoteBubble> emoteBubble;
     Ref<Image> emoteCooldownImage;
     float emoteCooldownLength = 10;
 

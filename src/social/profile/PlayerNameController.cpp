@@ -6,6 +6,8 @@
 #include "engine/interface/text/Text.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/SceneObject.h"
+#include "presentation/emotes/EmoteBubble.h"
+#include "presentation/emotes/VanityActionManager.h"
 #include "race/core/TrackMirroringController.h"
 
 void PlayerNameController::Describe(Description<PlayerNameController>& d) {
@@ -17,12 +19,14 @@ void PlayerNameController::Describe(Description<PlayerNameController>& d) {
     d.Field("background", &PlayerNameController::background);
     d.Field("nameText", &PlayerNameController::nameText);
     d.Field("bossColor", &PlayerNameController::bossColor);
+    d.Field("emoteBubble", &PlayerNameController::emoteBubble);
 }
 
-void PlayerNameController::Set(const Ref<Transform>& newTarget, std::string_view name, std::uint32_t /*playerID*/,
+void PlayerNameController::Set(const Ref<Transform>& newTarget, std::string_view name, std::uint32_t playerID,
                                bool isBoss, std::optional<Layer> layer, const Ref<Camera>& viewer) {
     target = newTarget;
     camera = viewer;
+    ownerID = playerID;
     if (layer)
         object->SetLayer(*layer, true);
     if (isBoss)
@@ -32,6 +36,8 @@ void PlayerNameController::Set(const Ref<Transform>& newTarget, std::string_view
 }
 
 void PlayerNameController::OnStart() {
+    VanityActionManager::OnVanityActionReceived.Add(this, &PlayerNameController::OnVanityActionReceived);
+    emoteBubble->hidden.Add(this, &PlayerNameController::HideEmoji);
     originalScale = transform->LocalScale();
     if (const Ref<TrackMirroringController>& mirror = TrackMirroringController::Instance(); mirror && mirror->mirrored)
         originalScale.x = -originalScale.x;
@@ -50,4 +56,17 @@ void PlayerNameController::OnLateFrame() {
     group->alpha = opacity.At(distance);
     if (group->alpha > 0)
         transform->SetLocalPose(position, viewer->transform->Rotation(), originalScale * growth.At(distance));
+}
+
+void PlayerNameController::OnDestroy() {
+    VanityActionManager::OnVanityActionReceived.Remove(this, &PlayerNameController::OnVanityActionReceived);
+}
+
+void PlayerNameController::OnVanityActionReceived(const Ref<VanityAction>& action, std::uint32_t shownBy) {
+    if (shownBy == ownerID && emoteBubble->ShowEmote(*action, action->ActionDuration))
+        background->object->SetActive(false);
+}
+
+void PlayerNameController::HideEmoji() {
+    background->object->SetActive(true);
 }

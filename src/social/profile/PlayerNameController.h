@@ -11,16 +11,20 @@
 
 class Camera;
 class CanvasGroup;
+class EmoteBubble;
 class Image;
 class Text;
+class VanityAction;
 
 /// The name that floats over another player's kart. It follows its target, faces the camera, and goes with the target.
+/// The name gives way to that player's emotes.
 class PlayerNameController : public Component {
 public:
     static void Describe(Description<PlayerNameController>& d);
 
     void OnStart() override;
     void OnLateFrame() override;
+    void OnDestroy() override;
 
     /// Without a camera it faces the main one.
     void Set(const Ref<Transform>& newTarget, std::string_view name, std::uint32_t playerID, bool isBoss,
@@ -34,8 +38,13 @@ public:
     Ref<Image> background;
     Ref<Text> nameText;
     Color bossColor;
+    Ref<EmoteBubble> emoteBubble;
 
 private:
+    void OnVanityActionReceived(const Ref<VanityAction>& action, std::uint32_t shownBy);
+    void HideEmoji();
+
+    std::uint32_t ownerID = 0;
     Ref<Transform> target;
     Ref<Camera> camera;
     Vec3 originalScale;
