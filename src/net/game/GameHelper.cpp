@@ -7,6 +7,7 @@
 #include "matchmaking/MatchmakingHelper.h"
 #include "matchmaking/custom/CustomRaceHelper.h"
 #include "matchmaking/party/PartyHelper.h"
+#include "presentation/characters/CharacterBuilder.h"
 #include "progression/career/CareerDefs.h"
 #include "race/core/GameManager.h"
 #include "race/core/LapCheck.h"
@@ -127,6 +128,7 @@ void GameHelper::AddOfflineMembers() {
     if (type != GameType::GHOST)
         offlineRoom->AddClient(offlinePlayer);
     offlineRoom->AddGhosts(CountGhosts(type));
+    CharacterBuilder::Instance()->InitializeFTUEBotGeneration();
     if (type == GameType::CAREER)
         offlineRoom->AddCareerBots(*GameManager::careerLevel);
     else

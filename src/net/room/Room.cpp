@@ -221,6 +221,7 @@ void Room::AddGhosts(int count) {
 }
 
 void Room::AddCareerBots(const CareerLevelDef& level) {
+    CharacterBuilder::Instance()->InitializeFTUEBotGeneration();
     for (const Ref<AIDef>& opponent : level.opponents)
         AddClient(CreateCareerBot(*opponent));
 }
