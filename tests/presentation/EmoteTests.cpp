@@ -127,7 +127,7 @@ TEST_F(Emotes, AreChosenAmongThoseOwnedAndTakenIntoTheRace) {
 
     TestRace::Load();
     TestRace::Start();
-    Frames(50);
+    Frames(100);
     tap(Display::Piece("Emotes")->Find("Open"));
     std::string offered;
     for (const Ref<EmoteOption>& option : Display::Piece("Choice")->AllInChildren<EmoteOption>(Inactive::Include))
