@@ -1,6 +1,7 @@
 #include "backend/player/User.h"
 #include "engine/documents/Settings.h"
 #include "engine/interface/controls/Slider.h"
+#include "net/game/GameHelper.h"
 #include "race/core/LevelManager.h"
 #include "race/core/RaceController.h"
 #include "race/menus/LevelSelectController.h"
@@ -11,6 +12,7 @@
 #include "ui/menu/MenuStateController.h"
 #include "ui/popups/PopupManager.h"
 #include "ui/tooltips/ToolTipManager.h"
+#include "weapons/core/WeaponManager.h"
 
 #include <gmock/gmock.h>
 
@@ -66,6 +68,7 @@ TEST_F(MainMenu, ASingleRaceIsSetUpRacedAndReturnedFrom) {
     ASSERT_EQ(Settle(), "SINGLE_RACE");
     for (const char* row : {"Laps", "Bots"})
         Finger().Press(Scenes::Find(row)->InChildren<Slider>()->object).MoveBy({-300, 0}).Lift();
+    Finger().Tap(Scenes::Find("ItemMode")->Find("More"));
 
     const std::string chosenTrack = choices.at(1)->Track()->trackID;
     Display::Press(Key::Enter);
@@ -73,6 +76,8 @@ TEST_F(MainMenu, ASingleRaceIsSetUpRacedAndReturnedFrom) {
     EXPECT_EQ(Scenes::ActiveName(), chosenTrack);
     EXPECT_EQ(TestRace::Karts().size(), 2);
     EXPECT_EQ(RaceController::Instance()->LapCount, 1);
+    EXPECT_EQ(GameHelper::Instance()->GetRoom()->RoomData["Weapons"],
+              GetJsonDef(WeaponManager::Instance()->GetItemDrops(1)));
 
     LevelManager::Instance()->LoadMenu();
     EXPECT_EQ(Settle(), "SINGLE_RACE");

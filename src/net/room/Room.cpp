@@ -260,9 +260,9 @@ void Room::DressServerBot(Player& bot) const {
 }
 
 const SharedLeagueBot* Room::GetMatchmakingBot() {
-    const float startRank = LeagueManager::Instance()->GetLeague(User::Me()->SkillRating).startRank;
+    const std::string& leagueID = LeagueManager::Instance()->GetLeague(User::Me()->SkillRating).leagueID;
     const std::vector<SharedLeague>& leagues = Shared::sharedData().Leagues;
-    const auto league = std::ranges::find(leagues, startRank, &SharedLeague::StartRank);
+    const auto league = std::ranges::find(leagues, leagueID, &SharedLeague::ID);
     if (league == leagues.end() || league->Bots.empty())
         return nullptr;
     return &league->Bots[Random::rules.Int(0, static_cast<int>(league->Bots.size()))];

@@ -5,6 +5,7 @@
 #include "engine/interface/text/LocalizedText.h"
 #include "engine/interface/text/Text.h"
 #include "race/core/RaceRequest.h"
+#include "weapons/core/WeaponManager.h"
 
 #include <array>
 
@@ -25,9 +26,11 @@ void SinglePlayerMenuController::Describe(Description<SinglePlayerMenuController
     d.Field("lapCountLabel", &Self::lapCountLabel);
     d.Field("botCountLabel", &Self::botCountLabel);
     d.Field("difficultySelection", &Self::difficultySelection);
+    d.Field("itemModeSelection", &Self::itemModeSelection);
     d.Method("OnLapCountChanged", &Self::OnLapCountChanged);
     d.Method("OnBotCountChanged", &Self::OnBotCountChanged);
     d.Method("StepDifficulty", &Self::StepDifficulty);
+    d.Method("StepItemMode", &Self::StepItemMode);
 }
 
 void SinglePlayerMenuController::OnStart() {
@@ -38,6 +41,7 @@ void SinglePlayerMenuController::OnStart() {
     lapCountSlider->SetValue(defaults.lapCount);
     botCountSlider->SetValue(defaults.botCount);
     OnDifficultyChanged(defaults.difficulty);
+    OnItemModeChanged(0);
 }
 
 void SinglePlayerMenuController::OnLapCountChanged(float value) {
@@ -55,6 +59,17 @@ void SinglePlayerMenuController::OnDifficultyChanged(int index) {
     settings.value().difficulty = index;
 }
 
+void SinglePlayerMenuController::OnItemModeChanged(int index) {
+    const WeaponsMode& mode = WeaponManager::Instance()->weaponsModes.at(index);
+    itemMode = index;
+    itemModeSelection->SetKey(mode.localization);
+    settings.value().itemDrops = index == 0 ? DropTable{} : mode.itemList;
+}
+
 void SinglePlayerMenuController::StepDifficulty(int steps) {
     OnDifficultyChanged(Wrapped(settings.value().difficulty + steps, std::ssize(difficultyKeys)));
+}
+
+void SinglePlayerMenuController::StepItemMode(int steps) {
+    OnItemModeChanged(Wrapped(itemMode + steps, std::ssize(WeaponManager::Instance()->weaponsModes)));
 }

@@ -32,11 +32,14 @@ public:
     void OnLapCountChanged(float value);
     void OnBotCountChanged(float value);
     void OnDifficultyChanged(int index);
+    void OnItemModeChanged(int index);
     /// These go so many entries on, round the end of their list.
     void StepDifficulty(int steps);
+    void StepItemMode(int steps);
 
 private:
     Ref<Slider> lapCountSlider, botCountSlider;
     Ref<Text> lapCountLabel, botCountLabel;
-    Ref<LocalizedText> difficultySelection;
+    Ref<LocalizedText> difficultySelection, itemModeSelection;
+    int itemMode = 0;
 };
