@@ -8,6 +8,7 @@ set(CMAKE_CXX_EXTENSIONS OFF)
 set(CMAKE_EXPORT_COMPILE_COMMANDS ON)
 
 option(VANTOR_SANITIZE "Check addresses and undefined behaviour while running" OFF)
+option(VANTOR_FUZZ "With VANTOR_SANITIZE: build the programs in fuzz/, and tell them which branches run" OFF)
 
 # No fused multiply-add, so that every build computes the same race.
 add_compile_options(-ffp-contract=off -pthread -gline-tables-only -Wall -Wextra -Wno-missing-field-initializers)
@@ -24,6 +25,9 @@ if(VANTOR_SANITIZE)
     add_compile_options(-Werror)
     add_compile_definitions(VANTOR_SANITIZE)
     add_link_options(${checks})
+    if(VANTOR_FUZZ)
+        add_compile_options(-fsanitize=fuzzer-no-link)
+    endif()
 else()
     add_compile_options(-O2)
 endif()

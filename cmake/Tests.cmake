@@ -31,4 +31,17 @@ add_dependencies(game_tests vantor)
 
 gather_sources(benchmarkSources benchmarks)
 add_executable(benchmarks ${benchmarkSources})
-target_link_libraries(benchmarks PRIVATE support game standard benchmark::benchmark_main)
+target_link_libraries(benchmarks PRIVATE support game localserver standard benchmark::benchmark_main)
+
+# Without VANTOR_FUZZ they are only compiled, so that they can't fall behind the code.
+file(GLOB fuzzers CONFIGURE_DEPENDS fuzz/*.cpp)
+foreach(source IN LISTS fuzzers)
+    cmake_path(GET source STEM name)
+    if(VANTOR_FUZZ)
+        add_executable(fuzz_${name} ${source})
+        target_link_options(fuzz_${name} PRIVATE -fsanitize=fuzzer)
+    else()
+        add_library(fuzz_${name} OBJECT ${source})
+    endif()
+    target_link_libraries(fuzz_${name} PRIVATE support localserver standard)
+endforeach()

@@ -4,7 +4,7 @@ set -uo pipefail
 cd "$(dirname "$0")/.."
 status=0
 
-find src tests benchmarks tools \( -name '*.cpp' -o -name '*.h' \) -print0 |
+find src tests benchmarks fuzz tools \( -name '*.cpp' -o -name '*.h' \) -print0 |
     xargs -0 -P "$(nproc)" -n 100 clang-format-19 --dry-run --Werror || status=1
 
 # may_include FOLDER PATTERN: the folder's sources include no header of ours but those in the pattern's folders.

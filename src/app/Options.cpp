@@ -82,6 +82,7 @@ constexpr Option knownOptions[] = {
     {"--report", "FILE", "at the end, a report as JSON", [](Options& o, Value v) { o.report = v; }},
     {"--data", "DIR", "where settings are stored", [](Options& o, Value v) { o.program.dataFolder = v; }},
     {"--server", "HOST:PORT", "the services to talk to", SetServer},
+    {"--secret", "TEXT", "what a friend's --host has printed", [](Options& o, Value v) { o.secret = v; }},
     {"--help", "", "this list", [](Options& o, Value) { o.wantsHelp = true; }},
 };
 // clang-format on

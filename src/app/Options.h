@@ -16,6 +16,7 @@ struct Options {
     /// Empty for a game without a server.
     std::string serverHost;
     int serverPort = 0;
+    std::string secret;
 
     /// The kind of race to start in; empty for none.
     std::string race;

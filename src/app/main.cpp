@@ -2,6 +2,7 @@
 #include "app/Game.h"
 #include "app/Options.h"
 #include "app/Report.h"
+#include "backend/client/Authorization.h"
 #include "backend/client/Backend.h"
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
@@ -37,6 +38,7 @@ void KeepPaceWithServer(const ProgramOptions& program) {
 bool Play(const Options& options) {
     Hosts::testHost = options.serverHost;
     Hosts::BackendPort = options.serverPort;
+    Authorization::givenSalt = options.secret;
     std::optional<InputScript> script;
     if (!options.script.empty() && !(script = InputScript::Load(options.script)))
         return false;

@@ -5,11 +5,9 @@
 
 namespace {
 
-constexpr PeerLimits backendLimits{
-    .longestSilence = std::chrono::seconds(10), .mostBytesASecond = 1 << 20, .mostUnreadBytes = 8 << 20};
+constexpr PeerLimits backendLimits{.longestSilence = std::chrono::seconds(10), .mostUnreadBytes = 8 << 20};
 // A client pings every two seconds, but not while a slow machine loads a track; nor does it read then.
-constexpr PeerLimits roomLimits{
-    .longestSilence = std::chrono::seconds(60), .mostBytesASecond = 1 << 20, .mostUnreadBytes = 1 << 20};
+constexpr PeerLimits roomLimits{.longestSilence = std::chrono::seconds(60), .mostUnreadBytes = 1 << 20};
 
 } // namespace
 

@@ -1,9 +1,11 @@
 #include "backend/client/Authorization.h"
+#include "backend/client/ServerAccounts.h"
 #include "backend/player/PlayerDataHelper.h"
 #include "engine/base/Files.h"
 #include "engine/documents/Settings.h"
 #include "engine/time/Time.h"
 #include "kart/data/KartManager.h"
+#include "localserver/store/ServerWorld.h"
 #include "net/game/SyncedTimeHelper.h"
 #include "race/ai/Autopilot.h"
 #include "support/Display.h"
@@ -250,4 +252,48 @@ TEST_F(FirstLogin, CountsARaceOnceTowardsItsKartsNextLevel) {
     ASSERT_TRUE(Save());
     Ask("/user/resetmessage");
     EXPECT_EQ(stat(PlayerCarStatType::FINISH_RACE_ANY), 1);
+}
+
+TEST_F(FirstLogin, AVisitToAnotherServerLosesNothing) {
+    const auto visit = [&](int serverPort) {
+        StartGame(serverPort);
+        KartManager::Instance()->SelectedKartIndex();
+        EXPECT_TRUE(AwaitLogin());
+        return User::Me()->UserGuid;
+    };
+    const std::string homeGuid = User::Me()->UserGuid;
+    Settings::Set("KART_BUGGYTRAIL", "mine");
+    KartManager::Instance()->SelectKart(2);
+    ASSERT_TRUE(Save());
+
+    std::optional<LocalServer> friends(LocalServerOptions{ScratchFolder() + "/friend"});
+    const std::string guestGuid = visit(friends->Port());
+    EXPECT_NE(guestGuid, homeGuid);
+    EXPECT_FALSE(Settings::Has("KART_BUGGYTRAIL"));
+    EXPECT_EQ(KartManager::Instance()->SelectedKartIndex(), 0);
+
+    EXPECT_EQ(visit(port), homeGuid);
+    EXPECT_EQ(Settings::Text("KART_BUGGYTRAIL"), "mine");
+    EXPECT_EQ(KartManager::Instance()->SelectedKartIndex(), 2);
+    friends.emplace(LocalServerOptions{ScratchFolder() + "/friend"});
+    EXPECT_EQ(visit(friends->Port()), guestGuid);
+}
+
+TEST_F(FirstLogin, NoOtherServerIsShownTheGuid) {
+    const std::string guid = User::Me()->UserGuid;
+    const ScriptedHttpServer stranger([](const std::string&) { return ScriptedHttpServer::Reply(200, "{}"); });
+    StartGame(stranger.Port());
+    bool isAnswered = false;
+    Backend::Instance()->Login([&](HttpRequest&) { isAnswered = true; });
+    ASSERT_TRUE(RunUntilReally([&] { return isAnswered; }));
+    EXPECT_THAT(stranger.Requests(), AllOf(Contains(HasSubstr("/user/login")), Each(Not(HasSubstr(guid)))));
+    TakeErrors();
+
+    // Nor one on another machine that claims to be the home server.
+    std::string homeId;
+    server->Run([&](ServerWorld& world) { homeId = world.id; });
+    ServerAccounts::Select("192.0.2.1", homeId);
+    EXPECT_NE(Backend::Instance()->UserGuid(), guid);
+    ServerAccounts::Select("127.0.0.1", homeId);
+    EXPECT_EQ(Backend::Instance()->UserGuid(), guid);
 }

@@ -17,6 +17,8 @@ std::filesystem::path Authorization::SaltFile() {
 }
 
 std::string Authorization::ReadSalt() {
+    if (!givenSalt.empty())
+        return givenSalt;
     const Bytes content = Files::Read(SaltFile()).value_or(Bytes());
     return std::string(Trim(AsText(content)));
 }

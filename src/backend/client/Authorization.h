@@ -25,6 +25,8 @@ struct Authorization {
     /// The salt is a secret of the deployment that client and backend share, never part of the program. The local
     /// server draws one into this file at its first start; for another backend, put that one's there.
     static std::filesystem::path SaltFile();
+    /// Another machine's, while its server is visited. It takes the place of the file's.
+    static inline std::string givenSalt;
     /// Empty when there is none.
     static std::string ReadSalt();
 

@@ -2,6 +2,7 @@
 
 #include "backend/client/Authorization.h"
 #include "backend/client/HttpHelper.h"
+#include "backend/client/ServerAccounts.h"
 #include "backend/player/User.h"
 #include "engine/describe/Description.h"
 #include "net/servers/Hosts.h"
@@ -180,6 +181,7 @@ void Backend::OnAttemptComplete(HttpRequest& request) {
     IsRequesting = false;
     tookOverRecord = false;
     request.IsResendPending = request.IsError() && !isUnauthorized && !isBanned && request.RetryCount < maxResends;
+    NoteServer(request);
     OnResponse.Raise(request);
 
     if (isUnauthorized) {
@@ -191,6 +193,17 @@ void Backend::OnAttemptComplete(HttpRequest& request) {
         Start(ResendLater(request.shared_from_this()));
     } else if (request.IsSuccess()) {
         Guarded("HandleHttpSuccessResponse", [&] { HandleHttpSuccessResponse(request); });
+    }
+}
+
+void Backend::NoteServer(const HttpRequest& request) {
+    const std::string id(request.ResponseHeaders.Get(ServerAccounts::idHeader));
+    if (request.ResponseCode == 0 || (id.empty() && !request.IsSuccess()))
+        return;
+    isServerKnown = true;
+    if (ServerAccounts::Select(Hosts::BackendHost(serverType), id)) {
+        Load();
+        OnAccountSwitched.Raise();
     }
 }
 

@@ -32,6 +32,8 @@ public:
     static inline Event<int, int> OnSkillRatingChanged;
     /// A new record has been taken over and stored.
     static inline Event<> OnBackendUpdate;
+    /// Another server answers than last time: record and settings are now those of the account there.
+    static inline Event<> OnAccountSwitched;
     /// With true, after a login that brought a record. A failed login raises nothing.
     static inline Event<bool> OnLogin;
 
@@ -115,6 +117,8 @@ private:
     void RequestSave(std::string path, HttpCallback callback, const Json& body);
     void OnAttemptComplete(HttpRequest& request);
     Routine ResendLater(std::shared_ptr<HttpRequest> request);
+    void NoteServer(const HttpRequest& request);
+    void LoginOnceServerIsKnown(HttpCallback callback);
     void CheckUnauthorized(const HttpRequest& request);
     void HandleHttpSuccessResponse(const HttpRequest& request);
     void OnLoginComplete(const HttpRequest& request);
@@ -129,6 +133,7 @@ private:
     int64_t lastTimestamp = 0;
     std::vector<std::string> lastSignatures;
     int savesUnderWay = 0;
+    bool isServerKnown = false;
     /// The reply of the attempt that has just completed brought the current record.
     bool tookOverRecord = false;
 };

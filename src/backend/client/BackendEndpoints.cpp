@@ -17,7 +17,23 @@ std::string Backend::CurrentCar() {
     return KartManager::Instance()->GetSelectedKart()->kartID;
 }
 
+/// Until the server has said who it is, the stored GUID may be another's.
+void Backend::LoginOnceServerIsKnown(HttpCallback callback) {
+    IsLoggingIn = true;
+    OnlineCheck([self = Ref<Backend>(this), callback = std::move(callback)](HttpRequest& request) {
+        if (!self)
+            return;
+        self->IsLoggingIn = request.IsResendPending;
+        if (request.IsSuccess())
+            self->Login(callback);
+        else if (callback)
+            callback(request);
+    });
+}
+
 void Backend::Login(HttpCallback callback) {
+    if (HasServer() && !isServerKnown)
+        return LoginOnceServerIsKnown(std::move(callback));
     Log::Info("Logging in to backend...");
     const Json body = Json::Object({{"Id", User()->Id},
                                     {"UserGuid", UserGuid()},

@@ -69,6 +69,13 @@ bool Settings::Has(std::string_view key) {
     return values.Has(key);
 }
 
+std::vector<std::string> Settings::Keys() {
+    std::vector<std::string> keys;
+    for (const JsonMember& member : values.Members())
+        keys.push_back(member.name);
+    return keys;
+}
+
 int Settings::Int(std::string_view key, int otherwise) {
     const Json& value = values[key];
     return IsInt(value) ? value.As<int>() : otherwise;

@@ -3,6 +3,7 @@
 #include <filesystem>
 #include <string>
 #include <string_view>
+#include <vector>
 
 // What the game remembers on this device: texts and whole numbers by key. They live in one file that only its owner
 // can read, and that is replaced as a whole, so that a crash leaves the last saved state.
@@ -15,6 +16,7 @@ void Open(const std::filesystem::path& folder);
 std::filesystem::path UserFolder();
 
 bool Has(std::string_view key);
+std::vector<std::string> Keys();
 /// `otherwise` when the key is missing or holds the other kind of value.
 int Int(std::string_view key, int otherwise = 0);
 std::string Text(std::string_view key, std::string otherwise = {});

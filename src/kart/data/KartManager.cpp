@@ -1,5 +1,6 @@
 #include "kart/data/KartManager.h"
 
+#include "backend/client/Backend.h"
 #include "backend/data/Shared.h"
 #include "backend/data/SharedCars.h"
 #include "backend/player/PlayerDataHelper.h"
@@ -40,16 +41,22 @@ void KartManager::Describe(Description<KartManager>& d) {
 
 void KartManager::OnEnable() {
     LevelManager::OnLevelLoaded.Add(this, &KartManager::OnLevelLoaded);
+    Backend::OnAccountSwitched.Add(this, &KartManager::ForgetSelection);
     RefreshStats();
 }
 
 void KartManager::OnDisable() {
+    Backend::OnAccountSwitched.Remove(this, &KartManager::ForgetSelection);
     LevelManager::OnLevelLoaded.Remove(this, &KartManager::OnLevelLoaded);
 }
 
 void KartManager::OnLevelLoaded() {
     if (Scenes::ActiveName() == LevelManager::MainMenuScene)
         RestoreKart();
+}
+
+void KartManager::ForgetSelection() {
+    selectedKart = unread;
 }
 
 int KartManager::SelectedKartIndex() {

@@ -90,6 +90,7 @@ private:
     int ReadSelection() const;
     float ShareOfRange(KartUpgradeType type, float value) const;
     void OnLevelLoaded();
+    void ForgetSelection();
 
     int selectedKart = unread;
     std::map<KartUpgradeType, StatValueRange> kartStatExtremes;

@@ -18,8 +18,9 @@ void TurnAway(Connection& connection, std::string_view reason) {
 void MessageSession::Receive(std::string_view bytes) {
     if (const double now = world.clock.Seconds(); now >= endOfSecond) {
         endOfSecond = now + 1;
-        messagesThisSecond = commandsThisSecond = 0;
+        bytesThisSecond = messagesThisSecond = commandsThisSecond = 0;
     }
+    bytesThisSecond += bytes.size();
     for (const Message& message : Message::GetMultiplayerPackets(unfinished, ToBytes(bytes))) {
         Count(message);
         try {
@@ -35,7 +36,8 @@ void MessageSession::Receive(std::string_view bytes) {
 
 void MessageSession::Count(const Message& message) {
     commandsThisSecond += message.IsCommand();
-    if (++messagesThisSecond > mostMessagesASecond || commandsThisSecond > mostCommandsASecond)
+    if (++messagesThisSecond > mostMessagesASecond || commandsThisSecond > mostCommandsASecond ||
+        bytesThisSecond > mostBytesASecond)
         throw std::runtime_error("it floods");
 }
 

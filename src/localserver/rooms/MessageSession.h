@@ -14,6 +14,7 @@ void TurnAway(Connection& connection, std::string_view reason = {});
 class MessageSession : public Session {
 public:
     static constexpr size_t largestFrame = 256 * 1024;
+    static constexpr size_t mostBytesASecond = 1024 * 1024;
     static constexpr int mostMessagesASecond = 5000;
     static constexpr int mostCommandsASecond = 500;
 
@@ -35,6 +36,7 @@ private:
 
     Bytes unfinished;
     double endOfSecond = 0;
+    size_t bytesThisSecond = 0;
     int messagesThisSecond = 0;
     int commandsThisSecond = 0;
 };

@@ -75,7 +75,7 @@ public:
 private:
     void ReadMore() {
         socket.async_read_some(asio::buffer(arrived), [self = shared_from_this()](asio::error_code error, size_t size) {
-            if (error || self->HasEnded() || !self->IsWithinAllowance(size))
+            if (error || self->HasEnded())
                 return self->Drop();
             self->Deliver(size);
         });
@@ -92,16 +92,6 @@ private:
             }
         }
         ReadMore();
-    }
-
-    bool IsWithinAllowance(size_t size) {
-        const SteadyClock::time_point now = SteadyClock::now();
-        if (now >= endOfSecond) {
-            endOfSecond = now + std::chrono::seconds(1);
-            bytesThisSecond = 0;
-        }
-        bytesThisSecond += size;
-        return bytesThisSecond <= limits.mostBytesASecond;
     }
 
     void Write() {
@@ -135,8 +125,6 @@ private:
     std::array<char, bytesPerRead> arrived;
     std::string unsent;
     SteadyClock::time_point deadline = SteadyClock::now() + limits.longestSilence;
-    SteadyClock::time_point endOfSecond;
-    size_t bytesThisSecond = 0;
     bool isClosing = false;
     std::unique_ptr<Session> session;
 };

@@ -9,7 +9,6 @@
 /// What a peer may do before it is dropped.
 struct PeerLimits {
     std::chrono::milliseconds longestSilence;
-    size_t mostBytesASecond;
     size_t mostUnreadBytes;
 };
 

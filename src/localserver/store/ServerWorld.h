@@ -28,6 +28,8 @@ public:
     ServerClock clock;
     Random random;
     Database database;
+    /// Drawn with the database. Clients keep their accounts apart by it.
+    const std::string id = database.Run("SELECT id FROM server").at(0);
     PlayerStore players{database};
     /// What a new player starts with.
     Account newPlayer;

@@ -1,5 +1,6 @@
 #include "localserver/web/HttpSession.h"
 
+#include "backend/client/ServerAccounts.h"
 #include "engine/base/Strings.h"
 #include "localserver/web/WebService.h"
 
@@ -60,8 +61,12 @@ void HttpSession::ReadHeader(std::string_view name, std::string_view value) {
 
 void HttpSession::Finish(const WebReply& reply) {
     const bool isOk = reply.status == WebReply::ok;
-    connection.Send(fmt::format(
-        "HTTP/1.1 {} {}\r\nContent-Type: {}\r\nContent-Length: {}\r\nConnection: close\r\n\r\n{}", reply.status,
-        isOk ? "OK" : "Refused", isOk ? "application/json" : "text/plain", reply.body.size(), reply.body));
+    connection.Send(fmt::format("HTTP/1.1 {} {}\r\n"
+                                "Content-Type: {}\r\n"
+                                "Content-Length: {}\r\n"
+                                "{}: {}\r\n"
+                                "Connection: close\r\n\r\n{}",
+                                reply.status, isOk ? "OK" : "Refused", isOk ? "application/json" : "text/plain",
+                                reply.body.size(), ServerAccounts::idHeader, service.ServerId(), reply.body));
     connection.Close();
 }

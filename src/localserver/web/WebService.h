@@ -12,6 +12,7 @@ public:
     WebService(ServerWorld& world, RouteTable routes);
 
     WebReply Answer(const WebRequest& request);
+    const std::string& ServerId() const { return world.id; }
 
 private:
     std::string AnswerSigned(Call& call, const RouteTable::Match& match);

@@ -1,0 +1,57 @@
+#include "backend/client/ServerAccounts.h"
+
+#include "engine/documents/Json.h"
+#include "engine/documents/Settings.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr std::string_view currentServerKey = "ACCOUNT_SERVER";
+constexpr std::string_view asidePrefix = "ACCOUNT_AT_";
+
+/// The beginnings of the keys that belong to an account and not to the device. A kart's paint, trail and parts are
+/// stored under its id.
+constexpr std::string_view accountKeys[] = {"PLAYER_GUID", "user", "KART_", "KartToRestore", "decals", "loginRewardId"};
+
+Json TakeOutAccount() {
+    Json account = Json::Object();
+    for (const std::string& key : Settings::Keys()) {
+        if (std::ranges::none_of(accountKeys, [&](std::string_view start) { return key.starts_with(start); }))
+            continue;
+        const std::string text = Settings::Text(key);
+        const bool isNumber = text != Settings::Text(key, "?");
+        account.Set(key, isNumber ? Json(Settings::Int(key)) : Json(text));
+        Settings::Remove(key);
+    }
+    return account;
+}
+
+Json BringBack(const std::string& server) {
+    const std::string key = std::string(asidePrefix) + server;
+    const Json account = Json::Parse(Settings::Text(key, "{}"), key).value_or(Json::Object());
+    Settings::Remove(key);
+    for (const auto& [name, value] : account.Members())
+        value.IsText() ? Settings::Set(name, value.AsText()) : Settings::Set(name, value.As<int>());
+    return account;
+}
+
+} // namespace
+
+bool ServerAccounts::Select(const std::string& host, const std::string& id) {
+    // An id is no secret: a server elsewhere must not get at this machine's accounts by claiming one of theirs.
+    const bool isHere = host == "localhost" || host.starts_with("127.");
+    const std::string server = (isHere ? "here:" : "away:") + (id.empty() ? host : id);
+    const std::string earlier = Settings::Text(currentServerKey);
+    if (server == earlier)
+        return false;
+
+    const Json before = TakeOutAccount();
+    Settings::Set(std::string(asidePrefix) + earlier, before.Text());
+    // What was stored before any server had answered belongs to the first on this machine.
+    const bool isKnown = Settings::Has(std::string(asidePrefix) + server);
+    const Json after = BringBack(isKnown || !isHere ? server : "");
+    Settings::Set(currentServerKey, server);
+    Settings::Save();
+    return after != before;
+}
