@@ -2,6 +2,7 @@
 
 #include "engine/device/Device.h"
 #include "engine/interface/text/Text.h"
+#include "engine/scene/SceneObject.h"
 
 #include <fmt/core.h>
 
