@@ -144,6 +144,31 @@ private:
 
 } // namespace
 
+extern "C" size_t LLVMFuzzerMutate(uint8_t* data, size_t size, size_t room);
+
+/// A join costs as much as dozens of frames, so mostly one line gets many mangled copies behind it.
+extern "C" size_t LLVMFuzzerCustomMutator(uint8_t* data, size_t size, size_t room, unsigned seed) {
+    constexpr int copies = 150;
+    constexpr size_t prefixLength = 2, growth = 16;
+    Random random(seed);
+    std::string script(AsText(std::span(data, size)));
+    const std::vector<std::string_view> lines = Split(script, '\n');
+    const std::string_view line = lines[random.Int(0, static_cast<int>(lines.size()))];
+    if (line.size() <= prefixLength || std::string_view("hjwx").contains(line[1]))
+        return LLVMFuzzerMutate(data, size, room);
+
+    std::string added;
+    for (int i = 0; i < copies; ++i) {
+        Bytes copy = ToBytes(line.substr(prefixLength));
+        const size_t length = copy.size();
+        copy.resize(length + growth);
+        copy.resize(LLVMFuzzerMutate(copy.data(), length, copy.size()));
+        added += fmt::format("\n{}{}", line.substr(0, prefixLength), AsText(copy));
+    }
+    script.insert(line.data() - script.data() + line.size(), added);
+    return script.copy(reinterpret_cast<char*>(data), room);
+}
+
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
     static Stage stage;
     stage.Play(AsText(std::span(data, size)));

@@ -10,4 +10,4 @@ name=$1
 shift
 build build-fuzz "fuzz_$name" -DVANTOR_TESTS:BOOL=ON -DVANTOR_SANITIZE:BOOL=ON -DVANTOR_FUZZ:BOOL=ON
 mkdir -p "build-fuzz/corpus/$name" "fuzz/$name"
-"build-fuzz/fuzz_$name" -timeout=10 -artifact_prefix=build-fuzz/ "$@" "build-fuzz/corpus/$name" "fuzz/$name"
+"build-fuzz/fuzz_$name" -timeout=10 -max_len=16384 -artifact_prefix=build-fuzz/ "$@" "build-fuzz/corpus/$name" "fuzz/$name"
