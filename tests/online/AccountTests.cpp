@@ -123,7 +123,7 @@ TEST_F(FirstLogin, GoesOnWhileTheServerIsAwayAndComesBackWithIt) {
     StopServer();
 
     int attempts = 0;
-    Backend::OnResponse.Add(this, [&](HttpRequest&) { ++attempts; });
+    Backend::OnResponse.Add(this, [&](HttpRequest& request) { attempts += request.Path() == "/shared"; });
     StartGame(port);
     ASSERT_TRUE(RunUntilReally([&] { return attempts == 8; }));
     Frames(3000);
@@ -137,6 +137,7 @@ TEST_F(FirstLogin, GoesOnWhileTheServerIsAwayAndComesBackWithIt) {
     Shared::Instance()->UpdateShared(true, false);
     ASSERT_TRUE(AwaitLogin());
     EXPECT_EQ(User::Me()->Id, id);
+    EXPECT_THAT(TakeErrors(), Each(HasSubstr("/servers")));
     EXPECT_NE(Shared::sharedData().Settings.FinishTimeLimit, 77);
 }
 

@@ -1,6 +1,7 @@
 #include "support/PlayerTest.h"
 
 #include "localserver/store/Transaction.h"
+#include "net/servers/ServerHelper.h"
 
 PlayerTest::PlayerTest(ProgramOptions options) : OnlineTest(std::move(options)) {
     StartServer();
@@ -20,6 +21,7 @@ void PlayerTest::LogIn(const PlayerChange& shape) {
     });
     StartGame(port);
     ASSERT_TRUE(AwaitLogin());
+    ASSERT_TRUE(RunUntilReally([] { return bool(ServerHelper::Instance()->BestServer()); }));
 }
 
 void PlayerTest::ChangePlayer(const PlayerChange& change) {

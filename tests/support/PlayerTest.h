@@ -14,7 +14,8 @@ protected:
 
     explicit PlayerTest(ProgramOptions options = Unseen());
 
-    /// Starts the game and waits for its first login. Before `shape`, the player has just left the first cup behind.
+    /// Starts the game and waits for its first login and its probe of the game port. Before `shape`, the player has
+    /// just left the first cup behind.
     void LogIn(const PlayerChange& shape = {});
     /// Changes the logged-in player on the server. The game learns of it with its next request, or by `Refresh`.
     void ChangePlayer(const PlayerChange& change);
