@@ -1,6 +1,7 @@
 #include "presentation/decals/DecalManager.h"
 
 #include "backend/FindBy.h"
+#include "backend/client/Backend.h"
 #include "core/Extensions.h"
 #include "core/JsonExtensions.h"
 #include "engine/base/Random.h"
@@ -63,11 +64,13 @@ void DecalManager::Describe(Description<DecalManager>& d) {
 
 void DecalManager::OnEnable() {
     MenuStateController::OnMenuStateClosed.Add(this, &DecalManager::SaveDecals);
+    Backend::OnAccountSwitched.Add(this, &DecalManager::LoadDecalFromProtectedStore);
     LoadDecalFromProtectedStore();
 }
 
 void DecalManager::OnDisable() {
     MenuStateController::OnMenuStateClosed.Remove(this, &DecalManager::SaveDecals);
+    Backend::OnAccountSwitched.Remove(this, &DecalManager::LoadDecalFromProtectedStore);
 }
 
 void DecalManager::OnQuit() {
@@ -81,6 +84,7 @@ void DecalManager::SaveDecals(std::string closedState) {
 }
 
 void DecalManager::LoadDecalFromProtectedStore() {
+    DecalSaves = {};
     const std::string text = Settings::Text(decalsKey);
     if (text.empty())
         return;
