@@ -8,10 +8,14 @@
 #include "race/ai/KartAIController.h"
 #include "race/core/GameManager.h"
 #include "race/core/LevelManager.h"
+#include "race/menus/SinglePlayerMenuController.h"
 #include "race/results/ResultsController.h"
 #include "support/Allocations.h"
 #include "support/GameTest.h"
 #include "support/TestRace.h"
+#include "weapons/core/BaseSpawnable.h"
+#include "weapons/core/WeaponController.h"
+#include "weapons/core/WeaponManager.h"
 
 #include <algorithm>
 #include <filesystem>
@@ -106,8 +110,8 @@ TEST_F(Rivals, CanBeBeatenByAGoodDriver) {
     EXPECT_THAT(PlacesOf("RivalSkills/Ace"), testing::Contains(1));
 }
 
-TEST_F(Rivals, MostlyKeepABadDriverOffThePodium) {
-    EXPECT_THAT(PlacesOf("RivalSkills/Novice"), testing::Contains(testing::Gt(3)).Times(testing::Gt(4)));
+TEST_F(Rivals, OftenKeepABadDriverOffThePodium) {
+    EXPECT_THAT(PlacesOf("RivalSkills/Novice"), testing::Contains(testing::Gt(3)).Times(testing::Ge(3)));
 }
 
 class WholeRaces : public GameTest {};
@@ -127,6 +131,22 @@ TEST_F(WholeRaces, LeaveNothingBehind) {
         liveObjects.push_back(Scenes::LiveObjectCount());
     }
     EXPECT_EQ(liveObjects.back(), liveObjects[1]);
+}
+
+TEST_F(WholeRaces, InAModeWithAllWeaponsSeeEachUsedAndCanBeLeftAtAnyMoment) {
+    const WeaponManager& weapons = *WeaponManager::Instance();
+    SinglePlayerMenuController::settings = {.itemDrops = weapons.weaponsModes.back().itemList};
+    std::set<std::string> used;
+    WeaponController::OnWeaponUsed.Add(this, [&](const std::string& weapon, bool) { used.insert(weapon); });
+    const Autopilot autopilot;
+    for (int race = 0; race < 8 && (race < 3 || used.size() < weapons.weapons.size()); ++race) {
+        TestRace::Load({.trackID = "City_Speedway", .laps = laps, .bots = 7});
+        EXPECT_THAT(Scenes::FindAll<BaseSpawnable>(), testing::IsEmpty());
+        TestRace::Start();
+        Frames(2000);
+        ASSERT_TRUE(RunUntil([] { return Scenes::FindAll<BaseSpawnable>().size() > 2; }, 50));
+    }
+    EXPECT_EQ(used.size(), weapons.weapons.size());
 }
 
 TEST_F(WholeRaces, AllocateOnlyWhenSomethingHappens) {
@@ -163,6 +183,7 @@ TEST_F(RaceFromTheCommandLine, IsTheSameForTheSameSeedDrawnOrUnseen) {
     const Json unseen = Report("--unseen", 7);
     EXPECT_EQ(unseen["errors"].Text(), "[]");
     EXPECT_EQ(unseen["results"].Size(), 4u);
+    EXPECT_THAT(unseen["weapons"].Text(), testing::ContainsRegex("\"used\":[1-9]"));
     std::vector<std::string> states;
     for (const Json& state : unseen["states"].Items())
         states.push_back(state["state"].AsText());

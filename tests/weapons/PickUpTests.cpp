@@ -2,6 +2,8 @@
 
 #include "backend/player/User.h"
 #include "engine/assets/Assets.h"
+#include "engine/interface/Image.h"
+#include "engine/interface/controls/Button.h"
 #include "engine/render/Material.h"
 #include "engine/render/Sprite.h"
 #include "engine/time/Time.h"
@@ -9,9 +11,12 @@
 #include "kart/physics/PartHelper.h"
 #include "kart/physics/SurfaceData.h"
 #include "net/game/GameHelper.h"
+#include "presentation/karts/CarShadowController.h"
+#include "presentation/karts/SimpleKartShadowController.h"
 #include "progression/career/CareerDefs.h"
 #include "race/ai/AIDef.h"
 #include "race/core/GameManager.h"
+#include "race/core/SceneReferences.h"
 #include "support/TestRace.h"
 #include "weapons/core/WeaponDef.h"
 #include "weapons/core/WeaponManager.h"
@@ -166,6 +171,31 @@ TEST_F(PickUps, WeaponsWearAnEventsLookOnlyWhileItRuns) {
         EXPECT_EQ(Assets::Load<Material>("Materials/Weapon")->Get<Ref<Texture>>("_MainTex"),
                   Assets::Load<Texture>(palette));
     }
+}
+
+TEST_F(PickUps, TheDevelopersPanelGivesAnyWeaponAndGreysThoseThatABoxWouldNot) {
+    Load(GameType::TIME_TRIAL);
+    TestRace::Start();
+    const Ref<SceneObject> panel = SceneObject::Create(Assets::Load<SceneObject>("Weapons/DebugPanel"));
+    Frames(10);
+    EXPECT_EQ(panel->Find("COIN")->Get<Image>()->GetColor(), Color::white);
+    EXPECT_NE(panel->Find("EMP")->Get<Image>()->GetColor(), Color::white);
+    panel->Find("EMP")->Get<Button>()->clicked.Raise();
+    EXPECT_EQ(TestRace::OwnKart()->Get<WeaponController>()->CurrentWeaponID(), "EMP");
+}
+
+class Shadows : public GameTest {};
+
+TEST_F(Shadows, OnlyThePlayersIsProjectedAndALowSunTiltsItNoFurtherThanItsLimit) {
+    TestRace::Load();
+    SceneReferences::Instance()->light->transform->SetEuler({2, 0, 0});
+    const Ref<LapCheck> own = TestRace::OwnKart(), rival = TestRace::Karts()[1];
+    EXPECT_FALSE(own->InChildren<SimpleKartShadowController>() || rival->InChildren<CarShadowController>());
+    ASSERT_TRUE(rival->InChildren<SimpleKartShadowController>());
+    const Ref<CarShadowController> shadow = own->InChildren<CarShadowController>();
+    shadow->OnStart();
+    Frames();
+    EXPECT_NEAR(Angle(shadow->transform->Forward(), Vec3::down), 30, 0.5);
 }
 
 class Zones : public WeaponTest {};

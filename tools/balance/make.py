@@ -354,8 +354,8 @@ def parties():
 
 def weapons():
     """The further behind the leader, the more an item helps to catch up; the leader only gets to defend."""
-    leading = {"MINE": 35, "COIN": 35, "TNT": 15, "HORN": 15}
-    close = {"ROCKET": 25, "BOMB": 20, "BOOST": 20, "MINEX3": 10, "HORN": 10, "TNT": 10, "COIN": 5}
+    leading = {"COIN": 40, "MINE": 25, "HORN": 20, "TNT": 15}
+    close = {"ROCKET": 25, "BOMB": 20, "BOOST": 20, "COIN": 10, "HORN": 10, "TNT": 9, "MINEX3": 6}
     behind = {"BOOST": 30, "ROCKET": 18, "EXP_BOOST": 15, "BOOSTX3": 15, "ROCKETX3": 10, "BOMB": 7, "OVERCHARGE": 5}
     far = {"BOOSTX3": 30, "OVERCHARGE": 25, "EXP_BOOST": 15, "BIG_ROCKET": 15, "EMP": 10, "ROCKETX3": 5}
 

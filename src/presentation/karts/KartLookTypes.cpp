@@ -7,6 +7,7 @@
 #include "presentation/karts/KartShaker.h"
 #include "presentation/karts/KartVisibilityController.h"
 #include "presentation/karts/KartVisualController.h"
+#include "presentation/karts/ShadowTarget.h"
 #include "presentation/karts/SimpleKartShadowController.h"
 #include "presentation/karts/SlipstreamEffectHelper.h"
 #include "presentation/karts/SuspensionVisualController.h"
@@ -24,6 +25,7 @@ void AddKartLookTypes(Types& types) {
     types.Add<KartShaker>();
     types.Add<KartVisibilityController>();
     types.Add<KartVisualController>();
+    types.Add<ShadowTarget>();
     types.Add<SimpleKartShadowController>();
     types.Add<SlipstreamEffectHelper>();
     types.Add<SuspensionVisualController>();

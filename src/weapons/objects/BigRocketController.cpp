@@ -18,6 +18,22 @@ int& BigRocketController::MissilesOnPlayer() const {
     return missilesOnPlayer;
 }
 
+void BigRocketController::OnSpawn() {
+    if (IsOwner())
+        Log::Info("use rocket weapon");
+    RocketController::OnSpawn();
+}
+
+void BigRocketController::Expire() {
+    RocketController::Expire();
+    Log::Info("rocket hit no one");
+}
+
+void BigRocketController::OnDestroy() {
+    RocketController::OnDestroy();
+    Log::Info("rocket destroyed");
+}
+
 bool BigRocketController::IsWorthHunting(const LapCheck& other) const {
     return other.GetCurrentPosition() == 0;
 }

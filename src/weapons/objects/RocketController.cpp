@@ -81,7 +81,7 @@ void RocketController::UpdateFixedLogic() {
 void RocketController::FollowTrack(float deltaTime) {
     lifeTimer += deltaTime;
     if (lifeTimer >= lifeTime)
-        return SendDamage({});
+        return Expire();
     if (lifeTimer >= minLockOnTime && searchTimer >= searchTime)
         SearchForTarget();
     searchTimer += deltaTime;

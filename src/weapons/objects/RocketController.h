@@ -40,6 +40,7 @@ protected:
     void UpdateFixedLogic() override;
 
     virtual bool IsWorthHunting(const LapCheck&) const { return true; }
+    virtual void Expire() { SendDamage({}); }
     /// After each step towards the target.
     virtual void CheckHit(SceneObject& target);
     /// How many of its kind are locked on the player.
