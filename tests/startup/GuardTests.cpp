@@ -100,7 +100,7 @@ TEST_F(Guards, AScheduledMaintenanceWarnsClosesTheRacesAndCountsDownToItsEnd) {
     EXPECT_TRUE(LevelManager::Instance()->IsMainMenu());
 
     PassSeconds(300);
-    ASSERT_TRUE(AwaitHeader("MAINTENANCE_ERROR"));
+    ASSERT_TRUE(AwaitPopup("TextPopup"));
     EXPECT_THAT(PopupText(), HasSubstr(" 00:59:"));
     PassSeconds(3600);
     EXPECT_TRUE(AwaitHome());

@@ -25,6 +25,15 @@ void LoadSceneAfterVideo::OnStart() {
     videoPlayer->volume = SoundManager::GetVolume();
     videoPlayer->Play();
     screen->SetTexture(videoPlayer->Picture());
+    Start(HoldFirstPicture());
+}
+
+/// The program's first drawing takes long, and the film would lose its beginning to it.
+Routine LoadSceneAfterVideo::HoldFirstPicture() {
+    videoPlayer->SetEnabled(false);
+    co_await EndOfFrame();
+    co_await NextFrame();
+    videoPlayer->SetEnabled(true);
 }
 
 void LoadSceneAfterVideo::OnVideoEnded() {

@@ -23,5 +23,6 @@ public:
     bool skipSecondarySplash = true;
 
 private:
+    Routine HoldFirstPicture();
     void OnVideoEnded();
 };
