@@ -1,0 +1,83 @@
+#include "support/OnlineRaceTest.h"
+
+#include "matchmaking/MatchmakingHelper.h"
+#include "net/servers/ServerHelper.h"
+#include "race/ai/Autopilot.h"
+#include "race/core/GameManager.h"
+#include "race/core/LevelManager.h"
+#include "race/core/RaceController.h"
+#include "support/SteppedConnection.h"
+
+#include <thread>
+
+namespace {
+
+constexpr double frameSeconds = 0.02;
+
+std::optional<Autopilot> autopilot;
+
+const auto prepareDevice = [](const Json& delay) {
+    SteppedConnection::Install(delay.AsDouble());
+    autopilot.emplace();
+    if (!RunUntilReally(Backend::HasLoggedIn))
+        throw std::runtime_error("no login");
+    Scenes::Load(std::string(LevelManager::MainMenuScene));
+};
+
+void RunOneFrame() {
+    // Requests to the backend are the one thing that goes by the real clock.
+    if (Backend::Instance()->IsRequesting)
+        std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    Program::RunFrame();
+}
+
+} // namespace
+
+OnlineRaceTest::OnlineRaceTest(ProgramOptions options) : PlayerTest(std::move(options)) {
+    server->Clock().Hold();
+    ChangeGameData([](Json& data) {
+        data.Set("Levels", Json::ParseOrThrow(R"([{"LevelName": "Test_Loop", "MinRank": 0}])"));
+        data.Find("Settings")->Find("Race")->Set("IntroTime", 1);
+    });
+}
+
+void OnlineRaceTest::TearDown() {
+    if (other.IsPlaying())
+        EXPECT_THAT(other.TakeErrors(), testing::IsEmpty()) << "on the second player's device";
+    other.Kill();
+    autopilot.reset();
+    PlayerTest::TearDown();
+}
+
+void OnlineRaceTest::GoOnline(Players players, double delay) {
+    LogIn();
+    prepareDevice(delay);
+    if (players == Players::Two) {
+        other.Begin(ScratchFolder(), port);
+        other.Run(prepareDevice, delay);
+    }
+    AwaitOnEachDevice([] { return LevelManager::Instance()->IsMainMenu() && ServerHelper::Instance()->BestServer(); });
+}
+
+void OnlineRaceTest::EnterLeagueRace() {
+    OnEachDevice([] {
+        MatchmakingHelper::Instance()->SetQueue(std::string(MatchmakingHelper::rankedQueue));
+        MatchmakingHelper::Instance()->Connect();
+    });
+    AwaitOnEachDevice([] { return GameManager::Instance() && !GameManager::Instance()->MultiplayerCars().empty(); });
+    OnEachDevice([] { RaceController::Instance()->LapCount = 1; });
+}
+
+void OnlineRaceTest::Step(int frames) {
+    for (int frame = 0; frame < frames; ++frame) {
+        if (server)
+            server->Advance(frameSeconds);
+        OnEachDevice([] { RunOneFrame(); });
+    }
+}
+
+void OnlineRaceTest::Await(const Function<bool()>& condition, double seconds) {
+    for (const double end = Time::RealNow() + seconds; !condition(); Step())
+        if (Time::RealNow() > end)
+            throw std::runtime_error(fmt::format("waited {} s in vain", seconds));
+}
