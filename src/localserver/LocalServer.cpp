@@ -51,6 +51,11 @@ ServerClock& LocalServer::Clock() {
     return services->rules.world.clock;
 }
 
+void LocalServer::Advance(double seconds) {
+    Clock().Advance(seconds);
+    services->loop.Run([this] { services->rules.Update(); });
+}
+
 void LocalServer::Run(const std::function<void(ServerWorld&)>& work) {
     services->loop.Run([&] { work(services->rules.world); });
 }

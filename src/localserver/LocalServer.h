@@ -38,6 +38,8 @@ public:
     int Port() const;
     RoomPorts Ports() const;
     ServerClock& Clock();
+    /// Moves the clock on, and returns when all that has become due by it is done.
+    void Advance(double seconds);
     /// Runs the work on the server's thread, and waits for it.
     void Run(const std::function<void(ServerWorld&)>& work);
     Load CurrentLoad();

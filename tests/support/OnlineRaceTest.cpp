@@ -17,10 +17,10 @@ constexpr double frameSeconds = 0.02;
 std::optional<Autopilot> autopilot;
 
 const auto prepareDevice = [](const Json& delay) {
+    if (!RunUntilReally([] { return Backend::HasLoggedIn() && ServerHelper::Instance()->BestServer(); }))
+        throw std::runtime_error("no login");
     SteppedConnection::Install(delay.AsDouble());
     autopilot.emplace();
-    if (!RunUntilReally(Backend::HasLoggedIn))
-        throw std::runtime_error("no login");
     Scenes::Load(std::string(LevelManager::MainMenuScene));
 };
 
@@ -56,7 +56,7 @@ void OnlineRaceTest::GoOnline(Players players, double delay) {
         other.Begin(ScratchFolder(), port);
         other.Run(prepareDevice, delay);
     }
-    AwaitOnEachDevice([] { return LevelManager::Instance()->IsMainMenu() && ServerHelper::Instance()->BestServer(); });
+    AwaitOnEachDevice([] { return LevelManager::Instance()->IsMainMenu(); });
 }
 
 void OnlineRaceTest::EnterLeagueRace() {

@@ -16,13 +16,21 @@ public:
 
     /// The time of races, which pings hand to the clients: since the server began, and never set back.
     double Seconds() const {
-        return std::chrono::duration<double>(std::chrono::steady_clock::now() - began).count() +
-               TimeSpan{addedTicks}.TotalSeconds();
+        return (heldAt == running ? SecondsRun() : heldAt.load()) + TimeSpan{addedTicks}.TotalSeconds();
     }
 
     void Advance(double seconds) { addedTicks += TimeSpan::FromSeconds(seconds).ticks; }
+    /// From now on only `Advance` moves the time of races.
+    void Hold() { heldAt = SecondsRun(); }
 
 private:
+    static constexpr double running = -1;
+
+    double SecondsRun() const {
+        return std::chrono::duration<double>(std::chrono::steady_clock::now() - began).count();
+    }
+
     const std::chrono::steady_clock::time_point began = std::chrono::steady_clock::now();
     std::atomic<int64_t> addedTicks = 0;
+    std::atomic<double> heldAt = running;
 };

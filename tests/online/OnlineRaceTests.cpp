@@ -1,0 +1,138 @@
+#include "engine/describe/Description.h"
+#include "engine/documents/Settings.h"
+#include "engine/documents/Texts.h"
+#include "engine/math/Math.h"
+#include "engine/time/Time.h"
+#include "kart/physics/KartPhysicsController.h"
+#include "net/game/GameHelper.h"
+#include "net/transport/SocketHelper.h"
+#include "race/core/LevelManager.h"
+#include "race/results/ResultsController.h"
+#include "race/ui/UIController.h"
+#include "support/Display.h"
+#include "support/OnlineRaceTest.h"
+#include "support/TestRace.h"
+
+using namespace testing;
+
+namespace {
+
+using OnlineRaces = OnlineRaceTest;
+
+constexpr auto hasStarted = [] { return RaceController::Instance()->HasStarted(); };
+constexpr auto hasEnded = [] { return TestRace::State() == RaceState::FINISHED; };
+constexpr auto isInMenu = [] { return LevelManager::Instance()->IsMainMenu(); };
+
+/// Names, times and karts, from the winner on.
+constexpr auto standings = [] {
+    std::string text;
+    for (const RaceResult& result : ResultsController::SortedResults)
+        text += fmt::format("{} {:.2f} {}\n", result.Player->Username(), result.TotalTime,
+                            result.Player->User->UserData.Text());
+    return text;
+};
+
+std::shared_ptr<Room> GetRoom() {
+    return GameHelper::Instance()->GetRoom();
+}
+
+TEST_F(OnlineRaces, APlayerAloneRacesFiveBotsAndComesHomeWithTrophies) {
+    GoOnline(Players::One);
+    const int before = User::Me()->SkillRating;
+    EnterLeagueRace();
+    EXPECT_EQ(GetRoom()->BotCount(), 5);
+    Await(hasEnded, 90);
+
+    ASSERT_THAT(ResultsController::SortedResults, AllOf(SizeIs(6), Each(Property(&RaceResult::HasFinished, true))));
+    const auto own =
+        std::ranges::find(ResultsController::SortedResults, GameHelper::Instance()->GetPlayer(), &RaceResult::Player);
+    const int won = own->DeltaSkillRating;
+    EXPECT_GT(won, 0);
+
+    UIController::Instance()->OnContinueButton();
+    Await([] { return LevelManager::Instance()->IsResults() && Backend::HasLoggedIn(); });
+    Scenes::FindFirst<ResultsController>()->OnContinueButton();
+    Await(isInMenu);
+    EXPECT_EQ(User::Me()->SkillRating, before + won);
+    EXPECT_THAT(SocketHelper::Instance()->AllConnections(), IsEmpty());
+    EXPECT_THAT(log, Not(HasSubstr(User::Me()->UserGuid)));
+}
+
+TEST_F(OnlineRaces, TwoPlayersStartTogetherAndAgreeOnTheResults) {
+    GoOnline(Players::Two, 0.1);
+    EnterLeagueRace();
+    EXPECT_EQ(GetRoom()->BotCount(), 4);
+
+    Await([&] { return hasStarted() || other.Run(hasStarted).AsBool(); });
+    AwaitOnEachDevice(hasStarted, 0.03);
+    AwaitOnEachDevice(hasEnded, 90);
+    EXPECT_EQ(standings(), other.Run(standings).AsText());
+    EXPECT_THAT(ResultsController::SortedResults, AllOf(SizeIs(6), Each(Property(&RaceResult::HasFinished, true))));
+}
+
+TEST_F(OnlineRaces, TheOthersKartIsDrawnWhereItIsThoughItsStatesAreLate) {
+    GoOnline(Players::Two, 0.1);
+    EnterLeagueRace();
+    const Ref<Transform> shown = GetRoom()->Master()->Kart()->transform;
+    const auto ownMotion = [] {
+        const Ref<KartPhysicsController> kart = TestRace::OwnKart()->Get<KartPhysicsController>();
+        return Write(std::vector{kart->transform->Position(), kart->GetVelocity()});
+    };
+    Await(hasStarted);
+
+    // Steady: as a state was on its way, the kart's velocity has hardly changed.
+    constexpr std::size_t framesOnTheWay = 20;
+    std::vector<Vec3> velocities;
+    int steadyFrames = 0;
+    float worstSteady = 0, worst = 0;
+    while (other.Run([] { return TestRace::State() == RaceState::RACE; }).AsBool()) {
+        const Vec3 shownBefore = shown->Position();
+        Step();
+        const auto motion = Read<std::vector<Vec3>>(other.Run(ownMotion));
+        const Vec3 velocity = velocities.emplace_back(motion[1]);
+        const float error = Distance(shown->Position(), motion[0]);
+        worst = std::max(worst, error);
+        const auto isAlike = [&](Vec3 earlier) { return Distance(earlier, velocity) < 4; };
+        if (Length(velocity) < 25 ||
+            !std::ranges::all_of(velocities | std::views::reverse | std::views::take(framesOnTheWay), isAlike))
+            continue;
+        ++steadyFrames;
+        worstSteady = std::max(worstSteady, error);
+        EXPECT_GT(Dot(shown->Position() - shownBefore, velocity), 0) << "at frame " << velocities.size();
+    }
+    fmt::print("steady {} of {} worstSteady {} worst {}\n", steadyFrames, velocities.size(), worstSteady, worst);
+    EXPECT_GT(steadyFrames, 50);
+    EXPECT_LT(worstSteady, 1.5f);
+    EXPECT_LT(worst, 6);
+}
+
+TEST_F(OnlineRaces, GoOnWithTheirBotsWhenTheMasterDies) {
+    GoOnline(Players::Two, 0.04);
+    EnterLeagueRace();
+    ASSERT_FALSE(GameHelper::Instance()->GetPlayer()->IsMaster());
+    Await(hasStarted);
+    Step(300);
+    other.Kill();
+    Await([] { return GameHelper::Instance()->GetPlayer()->IsMaster(); }, 1);
+
+    const auto haveAllDrivenTheLap = [] { return GetRoom()->HasAllPlayersFinished(); };
+    Await(haveAllDrivenTheLap, 90);
+    Await(hasEnded);
+    ASSERT_THAT(ResultsController::SortedResults, SizeIs(6));
+    EXPECT_TRUE(ResultsController::SortedResults.back().Player->IsOtherPlayer());
+    EXPECT_EQ(TestRace::Karts().size(), 5u);
+}
+
+TEST_F(OnlineRaces, EndInTheMenuWithANoticeWhenTheServerDies) {
+    GoOnline(Players::Two);
+    EnterLeagueRace();
+    Await(hasStarted);
+    StopServer();
+    AwaitOnEachDevice(isInMenu, 3);
+    AwaitOnEachDevice([] { return Settings::Int(GameHelper::showDisconnectPopupKey) == 1; }, 3);
+    // The menu finds the backend gone as well.
+    TakeErrors();
+    other.TakeErrors();
+}
+
+} // namespace
