@@ -73,9 +73,9 @@ TEST_F(OnlineRaces, TwoPlayersStartTogetherAndAgreeOnTheResults) {
 TEST_F(OnlineRaces, TheOthersKartIsDrawnWhereItIsThoughItsStatesAreLate) {
     GoOnline(Players::Two, 0.1);
     EnterLeagueRace();
-    const Ref<Transform> shown = GetRoom()->Master()->Kart()->transform;
+    const ::Ref<Transform> shown = GetRoom()->Master()->Kart()->transform;
     const auto ownMotion = [] {
-        const Ref<KartPhysicsController> kart = TestRace::OwnKart()->Get<KartPhysicsController>();
+        const ::Ref<KartPhysicsController> kart = TestRace::OwnKart()->Get<KartPhysicsController>();
         return Write(std::vector{kart->transform->Position(), kart->GetVelocity()});
     };
     Await(hasStarted);

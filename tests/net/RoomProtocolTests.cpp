@@ -1,0 +1,204 @@
+#include "backend/player/User.h"
+#include "engine/documents/Delta.h"
+#include "matchmaking/MatchmakingHelper.h"
+#include "net/game/GameHelper.h"
+#include "net/room/ChatHelper.h"
+#include "net/servers/Hosts.h"
+#include "race/core/LevelManager.h"
+#include "support/Display.h"
+#include "support/GameTest.h"
+#include "support/ScriptedConnection.h"
+
+using namespace testing;
+
+namespace {
+
+class TestChat : public ChatHelper<TestChat> {};
+
+/// The test plays the server, word for word.
+class RoomProtocol : public GameTest {
+protected:
+    RoomProtocol() {
+        ScriptedConnection::Install();
+        User::Me()->UserGuid = "GUID";
+    }
+    ~RoomProtocol() override { CutHandles(); }
+
+    void AwaitConnection() {
+        server = ScriptedConnection::Newest();
+        Frames();
+    }
+    void Tell(std::string_view command) {
+        server->ReceiveCommand(command);
+        Frames();
+    }
+    void JoinAsSecond() {
+        game.Connect({"127.0.0.1", 1, "room"});
+        AwaitConnection();
+        Tell(R"({"ClientID": 2, "Room": {"MasterClientID": 1, "Name": "room", "RoomData": {"laps": [3]},
+                 "Clients": {"x": {"ID": 1, "ClientData": {"User": [{"Id": 7, "Username": "Ada"}]}},
+                             "y": {"ID": 2, "ClientData": {"forged": [true]}}}}})");
+        server->TakeSent();
+    }
+    std::vector<std::string> Sent() {
+        Frames();
+        return server->TakeSent();
+    }
+
+    GameHelper& game = *GameHelper::Instance();
+    std::shared_ptr<ScriptedConnection> server;
+};
+
+TEST_F(RoomProtocol, JoinsWithTheWholeUserAndThenSendsOnlyWhatChanges) {
+    game.Connect({"127.0.0.1", 1, "room", Json::Object({{"laps", 3}})});
+    AwaitConnection();
+    EXPECT_THAT(Sent(), ElementsAre(R"({"Room":"room","ClientData":{"User":[)" + User::Me()->GetPublicObject().Text() +
+                                    R"(]},"UniqueId":"GUID","RoomData":{"laps":3}})"));
+
+    Tell(R"({"ClientID": 4, "Room": {"MasterClientID": 4, "RoomData": {"laps": [3]}, "Clients": {"4": {"ID": 4}}}})");
+    game.UpdateClientData("isReady", true);
+    game.UpdateClientData("isReady", true);
+    game.UpdateClientData("isReady", false);
+    game.UpdateRoomData("bots", true);
+    game.UpdateRoomData("laps", 5);
+    game.KickPlayer(9);
+    EXPECT_THAT(Sent(), ElementsAre(R"({"ID":4,"ClientData":{"isReady":[true]}})",
+                                    R"({"ID":4,"ClientData":{"isReady":[true,false]}})",
+                                    R"({"RoomData":{"laps":[3],"bots":[true]}})", R"({"RoomData":{"laps":[3,5]}})",
+                                    R"({"Kick":9})"));
+}
+
+TEST_F(RoomProtocol, FollowsWhoComesAndGoes) {
+    JoinAsSecond();
+    EXPECT_FALSE(game.GetPlayer()->ClientData.Has("forged"));
+    std::string events;
+    const auto note = [&](const char* what) {
+        return [&events, what](std::shared_ptr<Player> member) { events += what + member->ToString() + "; "; };
+    };
+    GameHelper::OnPlayerJoined.Add(this, note("joined "));
+    GameHelper::OnPlayerDataChanged.Add(this, note("changed "));
+    GameHelper::OnPlayerLeft.Add(this, note("left "));
+    GameHelper::OnMasterChanged.Add(this, note("master "));
+    const ::Ref<SceneObject> mine = SceneObject::CreateEmpty("Mine");
+    for (const std::int64_t item : {0, 77})
+        game.GetRoom()->Master()->RegisterItem(item, mine, true, true, {}, {}, 1);
+
+    Tell(R"({"Client": {"ID": 3, "ClientData": {"User": [{"Username": "Bo"}]}}})");
+    Tell(R"({"Client": {"ID": 3, "ClientData": {"User": {"Username": ["Bo", "Cy"]}}}})");
+    Tell(R"({"ClientLeft": 1, "MasterID": 3})");
+    Tell(R"({"ClientLeft": 1, "MasterID": 3})");
+    EXPECT_EQ(events, "changed 3. Bo; joined 3. Bo; changed 3. Cy; master 3. Cy; left 1. Ada; ");
+    EXPECT_THAT(TakeErrors(), ElementsAre("ClientLeft: player not found: 1"));
+    EXPECT_THAT(game.GetRoom()->DisconnectedClients, SizeIs(1));
+    EXPECT_THAT(game.GetRoom()->Master()->PlayerItems, ElementsAre(testing::Key(77)));
+}
+
+TEST_F(RoomProtocol, TheMasterTellsTheLooksOfEachBotAtOnce) {
+    JoinAsSecond();
+    Tell(R"({"ClientLeft": 1, "MasterID": 2})");
+    Tell(
+        R"({"Client": {"ID": 5, "IsBot": true, "ClientData": {"User": [{"UserData": {"KART": {"KART": "KART_QUAD"}}}]}}})");
+    const std::vector<std::string> sent = Sent();
+    ASSERT_THAT(sent, ElementsAre(StartsWith(R"({"ID":5,"ClientData":)")));
+    const Json looks = Patch(Json::Object(), Json::ParseOrThrow(sent[0])["ClientData"])["User"]["UserData"];
+    EXPECT_EQ(looks["KART"]["KART"], Json("KART_QUAD"));
+    EXPECT_TRUE(looks.Has("CHARACTER"));
+}
+
+TEST_F(RoomProtocol, CommandsThatMakeNoSenseChangeNothing) {
+    JoinAsSecond();
+    for (const char* command :
+         {"[]", "{", R"({"RoomData": [5]})", R"({"RoomData": {"laps": {"_t": "a", "_9": [1, 0, 0]}}})",
+          R"({"Client": 1})", R"({"Client": {"ID": -1}})", R"({"ClientID": "x"})",
+          R"({"Client": {"ID": 1, "ClientData": ["x"]}})", R"({"ClientLeft": {}})"}) {
+        Tell(command);
+        EXPECT_THAT(TakeErrors(), Not(IsEmpty())) << command;
+        EXPECT_EQ(game.GetRoom()->RoomData.Text(), R"({"laps":3})") << command;
+        EXPECT_EQ(game.GetRoom()->Master()->Username(), "Ada") << command;
+    }
+}
+
+TEST_F(RoomProtocol, AKickIsToldAsOneThoughTheServerHasHungUpAlready) {
+    std::vector<DisconnectReason> reasons;
+    GameHelper::OnDisconnected.Add(this, [&](DisconnectReason reason) { reasons.push_back(reason); });
+    ASSERT_TRUE(OpenScene("mainmenu"));
+    for (const char* notice :
+         {R"({"Kicked": false})", R"({"Kicked": true})", R"({"Kicked": true, "Reason": "RACE_ACTIVE"})"}) {
+        JoinAsSecond();
+        server->ReceiveCommand(notice);
+        server->HangUp();
+        Frames(30);
+    }
+    EXPECT_THAT(reasons,
+                ElementsAre(DisconnectReason::SERVER_CLOSED, DisconnectReason::KICKED, DisconnectReason::RACE_ACTIVE));
+    EXPECT_TRUE(Display::Shows("The race has already begun."));
+    EXPECT_THAT(TakeErrors(), ElementsAre("KICKED", "KICKED"));
+}
+
+TEST_F(RoomProtocol, ALossWhileTheTrackLoadsLeadsBackToTheMenu) {
+    JoinAsSecond();
+    Tell(R"({"RoomData": {"spawnOrder": [[1, 2]]}})");
+    LevelManager::Instance()->Load("Test_Loop", GameType::MULTIPLAYER);
+    server->HangUp();
+    EXPECT_TRUE(RunUntil([] { return LevelManager::Instance()->IsMainMenu(); }));
+}
+
+TEST_F(RoomProtocol, AMatchIsAnnouncedOnceAllHaveComeOrHadTheirTime) {
+    ASSERT_TRUE(OpenScene("mainmenu"));
+    Hosts::testHost = "127.0.0.1";
+    MatchmakingHelper& matchmaking = *MatchmakingHelper::Instance();
+    matchmaking.SetQueue("Ranked");
+    matchmaking.Connect();
+    Hosts::testHost.clear();
+    AwaitConnection();
+    EXPECT_THAT(Sent(), ElementsAre(AllOf(ContainsRegex(R"(^\{"Room":"GUID[-0-9a-f]{36}","ClientData":\{"User":\[)"),
+                                          EndsWith(R"(],"Pings":[[]],"Queue":["Ranked"]},"UniqueId":"GUID"})"))));
+
+    Tell(R"({"Matchmaking": {"Game": {"MatchFound": false}}})");
+    Tell(R"({"Matchmaking": {"Game": {"MatchFound": true, "Room": "r", "Scene": "Test_Loop", "Mirrored": true,
+             "Server": {"Host": "127.0.0.1", "GamePort": 9}}, "Clients": [{"Id": 7}]}})");
+    EXPECT_FALSE(matchmaking.IsConnected());
+    AwaitConnection();
+    EXPECT_EQ(server->Port, 9);
+    server->ReceivePing(0);
+    Tell(R"({"ClientID": 1, "Room": {"Name": "r", "RoomData": {"max_players": [1], "spawnOrder": [[1]]},
+             "Clients": {"1": {"ID": 1}}}})");
+    const auto isLoading = [] { return LevelManager::Instance()->IsLoading(); };
+    EXPECT_FALSE(RunUntil(isLoading, 14.9));
+    EXPECT_TRUE(RunUntil(isLoading, 0.2));
+    EXPECT_TRUE(LevelManager::Instance()->IsMirrored() && MatchmakingHelper::IsMatchmaking());
+    EXPECT_FALSE(matchmaking.IsMatchFound());
+}
+
+TEST_F(RoomProtocol, AChatHoldsLinesBackAndReturnsOnlyToARoomThatWasNotLeft) {
+    const ::Ref<TestChat> chat = Make<TestChat>();
+    const auto history = [&] {
+        std::vector<std::string> lines;
+        for (const Message& message : chat->messages)
+            lines.push_back((*message.Json())["Content"].AsText());
+        return lines;
+    };
+    chat->KeepConnected = true;
+    chat->SendMessage("hi");
+    chat->Connect({"127.0.0.1", 1, "chat"});
+    AwaitConnection();
+    Tell(R"({"ClientID": 1, "Room": {}})");
+    EXPECT_THAT(
+        server->TakeSent(Message::Type::RelayPacket),
+        ElementsAre(MatchesRegex(
+            R"(\{"MessageType":0,"Timestamp":"[-0-9T:.]+Z","Username":"Player","UserId":-?[0-9]+,"Content":"hi"\})")));
+    Tell(R"({"Client": {"ID": 2, "ClientData": {"User": [{"Username": "Bo"}]}}})");
+    EXPECT_THAT(history(), ElementsAre("Connected.", "hi", "Bo has joined."));
+
+    server->HangUp();
+    EXPECT_FALSE(RunUntil([&] { return chat->netClient.Tcp && chat->netClient.Tcp != server; }, 4.9));
+    EXPECT_TRUE(RunUntil([&] { return chat->IsConnected(); }, 0.5));
+    EXPECT_THAT(history(), IsEmpty());
+
+    ScriptedConnection::Newest()->HangUp();
+    Frames();
+    chat->Disconnect(DisconnectReason::GRACEFUL);
+    EXPECT_FALSE(RunUntil([&] { return chat->IsConnected(); }, 6));
+}
+
+} // namespace
