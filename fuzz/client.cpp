@@ -2,6 +2,8 @@
 // first letter says of which kind: see `Feed`. The folder of the same name holds sound ones to begin with.
 
 #include "app/Game.h"
+#include "engine/base/Random.h"
+#include "engine/base/Strings.h"
 #include "net/game/GameHelper.h"
 #include "net/transport/MultiplayerHelper.h"
 #include "race/core/LevelManager.h"
@@ -13,7 +15,7 @@
 namespace {
 
 /// Mangled commands wear a race out: they empty its room or end it.
-constexpr int inputsInOneRace = 1500;
+constexpr int inputsInOneRace = 300;
 
 class RacingClient {
 public:
@@ -76,6 +78,26 @@ private:
 std::optional<RacingClient> client;
 
 } // namespace
+
+extern "C" std::size_t LLVMFuzzerMutate(std::uint8_t* data, std::size_t size, std::size_t room);
+
+// A frame of the game costs far more than a frame from the wire, so each input gets many manglings of its lines.
+extern "C" std::size_t LLVMFuzzerCustomMutator(std::uint8_t* data, std::size_t size, std::size_t room, unsigned seed) {
+    constexpr int linesInAnInput = 50;
+    constexpr std::size_t growth = 16;
+    Random random(seed);
+    const std::vector<std::string_view> lines = Split(AsText({data, size}), '\n');
+    std::string mangled;
+    for (int count = 0; count < linesInAnInput && !lines.empty(); ++count) {
+        Bytes line = ToBytes(lines[random.Int(0, static_cast<int>(lines.size()))]);
+        const std::size_t length = line.size();
+        line.resize(length + growth);
+        // Some stay sound, or no mangled one would find a weapon in the world or a member in the room.
+        line.resize(random.Int(0, 4) == 0 ? length : LLVMFuzzerMutate(line.data(), length, line.size()));
+        mangled.append(AsText(line)).push_back('\n');
+    }
+    return mangled.copy(reinterpret_cast<char*>(data), room);
+}
 
 extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size) {
     if (!client) {

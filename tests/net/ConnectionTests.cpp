@@ -1,3 +1,4 @@
+#include "engine/describe/Enums.h"
 #include "net/game/GameHelper.h"
 #include "net/transport/SocketHelper.h"
 #include "net/transport/TcpConnection.h"
@@ -7,7 +8,7 @@
 
 #include <filesystem>
 
-using namespace testing;
+using testing::Contains, testing::ElementsAre, testing::HasSubstr, testing::SizeIs;
 using namespace std::string_literals;
 
 namespace {
@@ -16,7 +17,7 @@ Message KartState(char owner, std::string_view state) {
     return Message::Relay(ToBytes(fmt::format("{}{}{}ITEM_", owner, "\0\0\0"s, state)));
 }
 
-std::string Frames(std::initializer_list<Message> messages) {
+std::string OnTheWire(std::initializer_list<Message> messages) {
     Bytes stream;
     for (const Message& message : messages)
         message.AppendFrame(stream);
@@ -24,9 +25,10 @@ std::string Frames(std::initializer_list<Message> messages) {
 }
 
 TEST(MessageFrames, AreCutAlikeWhereverTheStreamIsBroken) {
-    EXPECT_EQ(Frames({Message::Command(Json::Object()), Message::Relay(ToBytes("abc"))}), "e30=\xFDYWJj\xFF");
+    EXPECT_EQ(OnTheWire({Message::Command(Json::Object()), Message::Relay(ToBytes("abc"))}), "e30=\xFDYWJj\xFF");
 
-    const Bytes stream = ToBytes("e30=\xFD\xFEYWJj\xFFno base64\x80YW");
+    const Bytes stream = ToBytes("e30=\xFD\xFE"
+                                 "YWJj\xFFno base64\x80YW");
     for (std::size_t cut = 0; cut <= stream.size(); ++cut) {
         Bytes unfinished;
         std::vector<std::string> found;
@@ -40,9 +42,9 @@ TEST(MessageFrames, AreCutAlikeWhereverTheStreamIsBroken) {
 
 TEST(MessageFrames, ThatHadToWaitKeepOnlyEachKartsNewestState) {
     const Message first = Message::Command(1), second = Message::Relay(ToBytes("weapon"));
-    const Bytes writes[] = {ToBytes(Frames({KartState(5, "a"), first, KartState(9, "b")})),
-                            ToBytes(Frames({KartState(9, "c"), KartState(5, "d"), second}))};
-    EXPECT_EQ(AsText(TcpConnection::Merge(writes)), Frames({first, second, KartState(5, "d"), KartState(9, "c")}));
+    const Bytes writes[] = {ToBytes(OnTheWire({KartState(5, "a"), first, KartState(9, "b")})),
+                            ToBytes(OnTheWire({KartState(9, "c"), KartState(5, "d"), second}))};
+    EXPECT_EQ(AsText(TcpConnection::Merge(writes)), OnTheWire({first, second, KartState(5, "d"), KartState(9, "c")}));
 }
 
 class Connections : public GameTest {

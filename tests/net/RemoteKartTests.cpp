@@ -5,7 +5,8 @@
 #include "support/ScriptedConnection.h"
 #include "support/TestRace.h"
 
-using namespace testing;
+using testing::_, testing::AllOf, testing::Each, testing::ElementsAre, testing::Ge, testing::HasSubstr,
+    testing::IsEmpty, testing::Le, testing::Not, testing::Pair, testing::PrintToString;
 using namespace std::string_literals;
 
 namespace {
@@ -25,7 +26,7 @@ TEST(KartState, LiesOnTheWireInItsOrder) {
 /// In a race with a person, 1, and that person's bot, 3.
 class RemoteKarts : public GameTest {
 protected:
-    static ::Ref<SceneObject> KartOf(std::uint32_t id) {
+    static Ref<SceneObject> KartOf(std::uint32_t id) {
         return GameHelper::Instance()->GetRoom()->GetPlayer(id)->Kart();
     }
     static double Now() { return GameHelper::Instance()->ServerTimeTcpFixedTime(); }

@@ -9,7 +9,8 @@
 #include "support/GameTest.h"
 #include "support/ScriptedConnection.h"
 
-using namespace testing;
+using testing::AllOf, testing::ContainsRegex, testing::ElementsAre, testing::EndsWith, testing::IsEmpty,
+    testing::MatchesRegex, testing::Not, testing::SizeIs, testing::StartsWith;
 
 namespace {
 
@@ -79,7 +80,7 @@ TEST_F(RoomProtocol, FollowsWhoComesAndGoes) {
     GameHelper::OnPlayerDataChanged.Add(this, note("changed "));
     GameHelper::OnPlayerLeft.Add(this, note("left "));
     GameHelper::OnMasterChanged.Add(this, note("master "));
-    const ::Ref<SceneObject> mine = SceneObject::CreateEmpty("Mine");
+    const Ref<SceneObject> mine = SceneObject::CreateEmpty("Mine");
     for (const std::int64_t item : {0, 77})
         game.GetRoom()->Master()->RegisterItem(item, mine, true, true, {}, {}, 1);
 
@@ -171,7 +172,7 @@ TEST_F(RoomProtocol, AMatchIsAnnouncedOnceAllHaveComeOrHadTheirTime) {
 }
 
 TEST_F(RoomProtocol, AChatHoldsLinesBackAndReturnsOnlyToARoomThatWasNotLeft) {
-    const ::Ref<TestChat> chat = Make<TestChat>();
+    const Ref<TestChat> chat = Make<TestChat>();
     const auto history = [&] {
         std::vector<std::string> lines;
         for (const Message& message : chat->messages)

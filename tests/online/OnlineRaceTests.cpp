@@ -13,7 +13,8 @@
 #include "support/OnlineRaceTest.h"
 #include "support/TestRace.h"
 
-using namespace testing;
+using testing::AllOf, testing::Each, testing::HasSubstr, testing::IsEmpty, testing::Not, testing::Property,
+    testing::SizeIs;
 
 namespace {
 
@@ -73,9 +74,9 @@ TEST_F(OnlineRaces, TwoPlayersStartTogetherAndAgreeOnTheResults) {
 TEST_F(OnlineRaces, TheOthersKartIsDrawnWhereItIsThoughItsStatesAreLate) {
     GoOnline(Players::Two, 0.1);
     EnterLeagueRace();
-    const ::Ref<Transform> shown = GetRoom()->Master()->Kart()->transform;
+    const Ref<Transform> shown = GetRoom()->Master()->Kart()->transform;
     const auto ownMotion = [] {
-        const ::Ref<KartPhysicsController> kart = TestRace::OwnKart()->Get<KartPhysicsController>();
+        const Ref<KartPhysicsController> kart = TestRace::OwnKart()->Get<KartPhysicsController>();
         return Write(std::vector{kart->transform->Position(), kart->GetVelocity()});
     };
     Await(hasStarted);
