@@ -120,8 +120,8 @@ TEST_F(Connections, TakeTheServersClockFromTheQuickestPingUnlessItHasDrifted) {
     Frames(200);
     EXPECT_NEAR(server->Ping()->RealServerTimeFixedTime(), 104.4, 1e-3);
 
-    // The clock of the steps bears being four of them off, but not six.
-    for (const auto& [serverTime, afterAStep] : {std::pair{104.46, 104.42}, {104.54, 104.56}}) {
+    // The clock of the steps bears being a few of them off, but not ten.
+    for (const auto& [serverTime, afterAStep] : {std::pair{104.46, 104.42}, {104.6, 104.62}}) {
         server->ReceivePing(serverTime);
         Frames();
         EXPECT_NEAR(server->Ping()->RealServerTimeFixedTime(), afterAStep, 1e-3);

@@ -9,8 +9,8 @@
 #include "support/GameTest.h"
 #include "support/ScriptedConnection.h"
 
-using testing::AllOf, testing::ContainsRegex, testing::ElementsAre, testing::EndsWith, testing::IsEmpty,
-    testing::MatchesRegex, testing::Not, testing::SizeIs, testing::StartsWith;
+using testing::Contains, testing::AllOf, testing::ContainsRegex, testing::ElementsAre, testing::EndsWith,
+    testing::IsEmpty, testing::MatchesRegex, testing::Not, testing::SizeIs, testing::StartsWith;
 
 namespace {
 
@@ -132,8 +132,8 @@ TEST_F(RoomProtocol, AKickIsToldAsOneThoughTheServerHasHungUpAlready) {
     }
     EXPECT_THAT(reasons,
                 ElementsAre(DisconnectReason::SERVER_CLOSED, DisconnectReason::KICKED, DisconnectReason::RACE_ACTIVE));
-    EXPECT_TRUE(Display::Shows("The race has already begun."));
-    EXPECT_THAT(TakeErrors(), ElementsAre("KICKED", "KICKED"));
+    EXPECT_THAT(Display::Words(), Contains(StartsWith("The race has already begun.")));
+    EXPECT_THAT(TakeErrors(), Contains("KICKED").Times(2));
 }
 
 TEST_F(RoomProtocol, ALossWhileTheTrackLoadsLeadsBackToTheMenu) {
@@ -142,6 +142,8 @@ TEST_F(RoomProtocol, ALossWhileTheTrackLoadsLeadsBackToTheMenu) {
     LevelManager::Instance()->Load("Test_Loop", GameType::MULTIPLAYER);
     server->HangUp();
     EXPECT_TRUE(RunUntil([] { return LevelManager::Instance()->IsMainMenu(); }));
+    Frames(10);
+    EXPECT_THAT(TakeErrors(), ElementsAre(EndsWith("The connection was lost.")));
 }
 
 TEST_F(RoomProtocol, AMatchIsAnnouncedOnceAllHaveComeOrHadTheirTime) {

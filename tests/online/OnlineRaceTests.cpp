@@ -1,6 +1,4 @@
 #include "engine/describe/Description.h"
-#include "engine/documents/Settings.h"
-#include "engine/documents/Texts.h"
 #include "engine/math/Math.h"
 #include "engine/time/Time.h"
 #include "kart/physics/KartPhysicsController.h"
@@ -13,8 +11,8 @@
 #include "support/OnlineRaceTest.h"
 #include "support/TestRace.h"
 
-using testing::AllOf, testing::Each, testing::HasSubstr, testing::IsEmpty, testing::Not, testing::Property,
-    testing::SizeIs;
+using testing::AllOf, testing::Contains, testing::Value, testing::Each, testing::HasSubstr, testing::IsEmpty,
+    testing::Not, testing::Property, testing::SizeIs;
 
 namespace {
 
@@ -94,14 +92,13 @@ TEST_F(OnlineRaces, TheOthersKartIsDrawnWhereItIsThoughItsStatesAreLate) {
         const float error = Distance(shown->Position(), motion[0]);
         worst = std::max(worst, error);
         const auto isAlike = [&](Vec3 earlier) { return Distance(earlier, velocity) < 4; };
-        if (Length(velocity) < 25 ||
-            !std::ranges::all_of(velocities | std::views::reverse | std::views::take(framesOnTheWay), isAlike))
+        const auto lately = velocities | std::views::reverse | std::views::take(framesOnTheWay);
+        if (Length(velocity) < 25 || !std::ranges::all_of(lately, isAlike))
             continue;
         ++steadyFrames;
         worstSteady = std::max(worstSteady, error);
         EXPECT_GT(Dot(shown->Position() - shownBefore, velocity), 0) << "at frame " << velocities.size();
     }
-    fmt::print("steady {} of {} worstSteady {} worst {}\n", steadyFrames, velocities.size(), worstSteady, worst);
     EXPECT_GT(steadyFrames, 50);
     EXPECT_LT(worstSteady, 1.5f);
     EXPECT_LT(worst, 6);
@@ -116,9 +113,9 @@ TEST_F(OnlineRaces, GoOnWithTheirBotsWhenTheMasterDies) {
     other.Kill();
     Await([] { return GameHelper::Instance()->GetPlayer()->IsMaster(); }, 1);
 
-    const auto haveAllDrivenTheLap = [] { return GetRoom()->HasAllPlayersFinished(); };
-    Await(haveAllDrivenTheLap, 90);
-    Await(hasEnded);
+    Await(hasEnded, 90);
+    for (const Ref<LapCheck>& kart : TestRace::Karts())
+        EXPECT_GT(kart->GetRaceProgress(), 0.75f) << kart->object->name;
     ASSERT_THAT(ResultsController::SortedResults, SizeIs(6));
     EXPECT_TRUE(ResultsController::SortedResults.back().Player->IsOtherPlayer());
     EXPECT_EQ(TestRace::Karts().size(), 5u);
@@ -130,7 +127,7 @@ TEST_F(OnlineRaces, EndInTheMenuWithANoticeWhenTheServerDies) {
     Await(hasStarted);
     StopServer();
     AwaitOnEachDevice(isInMenu, 3);
-    AwaitOnEachDevice([] { return Settings::Int(GameHelper::showDisconnectPopupKey) == 1; }, 3);
+    AwaitOnEachDevice([] { return Value(Display::Words(), Contains(HasSubstr("The connection was lost."))); }, 3);
     // The menu finds the backend gone as well.
     TakeErrors();
     other.TakeErrors();

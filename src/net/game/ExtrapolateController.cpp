@@ -1,6 +1,7 @@
 #include "net/game/ExtrapolateController.h"
 
 #include "engine/describe/Description.h"
+#include "engine/math/Math.h"
 #include "engine/physics/Body.h"
 #include "engine/time/Time.h"
 #include "kart/physics/DriftController.h"
@@ -21,6 +22,11 @@ void PutIntoState(KartPhysicsController& twin, const MultiplayerData& state) {
     twin.UpdateValues();
     twin.SetVelocity(state.velocity);
     twin.UpdateVelocity();
+    // A state doesn't tell of the battery or of how strong a boost is. Braked to its plain top speed, a kart that has
+    // them would be shown metres behind.
+    KartPhysicsSettings& settings = *twin.physicsSettings;
+    const float speed = Length(state.velocity - Project(state.velocity, twin.transformUp));
+    settings.SetBoostValues(1, std::max(1.0f, speed / settings.maxSpeed), 1);
     if (state.drifting <= 0)
         twin.driftController->ManualEndDrift();
     else

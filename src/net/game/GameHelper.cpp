@@ -64,6 +64,8 @@ void GameHelper::OnAwake() {
 
 void GameHelper::OnFrame() {
     NetHelper::OnFrame();
+    if (lossWhileLoading && !LevelManager::Instance()->IsLoading())
+        ThisDisconnected(*std::exchange(lossWhileLoading, {}));
     if (GameManager::gameType == GameType::GHOST || GameManager::IsOnline())
         return;
     // Nothing can end before the player has finished. Asking that first keeps the frames of a race cheap.
@@ -262,12 +264,8 @@ void GameHelper::OnSceneLoaded(Scene scene) {
 }
 
 void GameHelper::OnLevelLoaded() {
-    const std::optional<DisconnectReason> loss = std::exchange(lossWhileLoading, {});
-    if (!LevelManager::Instance()->IsLevel())
-        return;
-    SetRaceFinished(false);
-    if (loss)
-        LeaveRace(*loss);
+    if (LevelManager::Instance()->IsLevel())
+        SetRaceFinished(false);
 }
 
 void GameHelper::OnRestartButton() {
