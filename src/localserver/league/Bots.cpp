@@ -42,7 +42,10 @@ Json Bots::NewUser(ServerWorld& world, int trophies, std::span<const Json> other
     bot.UserData.Set("KART", Json::Object({{"KART", kart}}));
 
     const std::vector<SharedLeagueBot>& kinds = LeagueOf(data, trophies).Bots;
-    SharedLeagueBot driver = kinds.at(world.random.Int(0, static_cast<int>(kinds.size())));
+    // Without "BOT" the master drives it at a middling level.
+    if (kinds.empty())
+        return bot.GetPublicObject();
+    SharedLeagueBot driver = kinds[world.random.Int(0, static_cast<int>(kinds.size()))];
     driver.Kart = kart;
     driver.averageRank = bot.SkillRating;
     bot.UserData.Set("BOT", Write(driver));
