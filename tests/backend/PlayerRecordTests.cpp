@@ -8,7 +8,7 @@
 #include "kart/data/PartDef.h"
 #include "presentation/characters/CharacterBuilder.h"
 #include "support/GameTest.h"
-#include "ui/popups/PopupController.h"
+#include "ui/popups/PopupManager.h"
 
 #include <set>
 
@@ -195,8 +195,8 @@ TEST_F(GameData, BotNamesRepeatOnlyWhenAllAreTaken) {
 
 TEST_F(GameData, NewsShowUntilTheyAreConfirmed) {
     std::optional<SharedNews>& news = Shared::sharedData().News;
-    const Ref<PopupController> popup = Make<PopupController>();
-    const Ref<SharedNewsPopupHelper> helper = popup->object->Add<SharedNewsPopupHelper>();
+    const Ref<PopupController> popup = PopupManager::Instance()->OpenPopup("SharedNewsPopup");
+    const Ref<SharedNewsPopupHelper> helper = popup->Get<SharedNewsPopupHelper>();
     news = {.Enabled = true, .Id = "a"};
     helper->ShowNews();
     popup->OnClosePopup();
