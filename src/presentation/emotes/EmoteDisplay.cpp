@@ -40,7 +40,7 @@ void EmoteDisplay::SetMaterial(const Ref<Material>& look) {
 
 Routine EmoteDisplay::Play(std::string trigger, float delay, bool loops) {
     constexpr float asGoodAsOver = 0.99f;
-    do {
+    while (emoteAnimator->IsActiveAndEnabled()) {
         emoteAnimator->SetTrigger(trigger);
         emoteAnimator->speed = 0;
         emoteAnimator->Update(0);
@@ -48,6 +48,6 @@ Routine EmoteDisplay::Play(std::string trigger, float delay, bool loops) {
         emoteAnimator->speed = 1;
         while (emoteAnimator->Current().time < asGoodAsOver)
             co_await NextFrame();
-    } while (loops);
-    emoteAnimator->SetEnabled(false);
+        emoteAnimator->SetEnabled(loops);
+    }
 }

@@ -1,0 +1,74 @@
+#include "backend/player/PlayerDataHelper.h"
+#include "backend/player/User.h"
+#include "engine/animation/Animator.h"
+#include "engine/render/SkinnedRenderer.h"
+#include "net/game/GameHelper.h"
+#include "net/room/Player.h"
+#include "net/room/Room.h"
+#include "presentation/emotes/EmoteController.h"
+#include "presentation/emotes/EmoteDef.h"
+#include "presentation/emotes/EmoteManager.h"
+#include "presentation/emotes/VanityActionManager.h"
+#include "race/core/LevelManager.h"
+#include "race/ui/UIController.h"
+#include "support/OnlineRaceTest.h"
+#include "support/TestRace.h"
+
+namespace {
+
+using OnlineDrivers = OnlineRaceTest;
+
+/// For each member by id: what the driver wears, and how large its baked mesh is.
+constexpr auto driversOnGrid = [] {
+    Json drivers = Json::Object();
+    for (const std::shared_ptr<Player>& member : GameHelper::Instance()->GetCurrentRoomPlayers()) {
+        Json look = PlayerDataHelper::GetCharacterJson(
+            PlayerDataHelper::LoadCharacter(member->User->UserData.Find("CHARACTER")));
+        const Mesh& mesh = *member->Kart()->Find("CombinedInstance")->Get<SkinnedRenderer>()->mesh;
+        look.Set("vertices", static_cast<int>(mesh.positions.size()));
+        drivers.Set(std::to_string(member->ID), look);
+    }
+    return drivers;
+};
+
+std::string emotesSeen;
+
+TEST_F(OnlineDrivers, LookAndEmoteTheSameOnBothDevices) {
+    GoOnline(Players::Two);
+    User::Me()->ChangeUserData("CHARACTER", Json::ParseOrThrow(R"({"HAT": "HatWizard", "BODY": "SuitOfNextYear",
+        "EXTRA": "ExtraWings", "SKIN": "SkinLime", "HAIRCOLOR": "HairPink"})"));
+    EnterLeagueRace();
+    const std::uint32_t ownID = GameHelper::Instance()->GetPlayer()->ID;
+    const Json seenByOther = other.Run(driversOnGrid);
+    EXPECT_EQ(seenByOther, driversOnGrid());
+    EXPECT_EQ(seenByOther[std::to_string(ownID)]["HAT"], Json("HatWizard"));
+
+    other.Run([] {
+        VanityActionManager::OnVanityActionReceived.Add(
+            VanityActionManager::Instance()->object,
+            [](auto emote, auto id) { emotesSeen += fmt::format("{} by {};", emote->Id, id); });
+    });
+    static std::vector<std::string> sent;
+    GameHelper::OnDataSent.Add(GameHelper::Instance(),
+                               [](const Message& message) { sent.emplace_back(AsText(message.Data)); });
+    GameHelper::Instance()->Send(Message::Relay(ToBytes(R"(vanity{"Type":0,"Index":99,"PlayerId":1})")));
+    VanityActionManager::Instance()->DoVanityAction(VanityActionManager::Instance()->GetEmoteDef("Love"));
+    Step(10);
+    EXPECT_THAT(sent, testing::Contains(fmt::format(R"(vanity{{"Type":0,"Index":7,"PlayerId":{}}})", ownID)));
+    EXPECT_EQ(other.Run([] { return emotesSeen; }).AsText(), fmt::format("Love by {};", ownID));
+
+    AwaitOnEachDevice([] { return TestRace::State() == RaceState::FINISHED; }, 90);
+    OnEachDevice([] { UIController::Instance()->OnContinueButton(); });
+    AwaitOnEachDevice([] { return LevelManager::Instance()->IsResults(); });
+    Step(5);
+    EmoteManager::Instance()->ShowEmoteLocal(*EmoteManager::Instance()->EmoteDefs().at(1));
+    Step(10);
+    const auto gesture = [] {
+        const Ref<SceneObject> figure = Scenes::FindFirst<EmoteController>()->object->Parent();
+        return fmt::format("{} on {}", figure->InChildren<Animator>()->Current().name, figure->Parent()->name);
+    };
+    EXPECT_THAT(gesture(), testing::StartsWith("emote_dance"));
+    EXPECT_EQ(other.Run(gesture).AsText(), gesture());
+}
+
+} // namespace
