@@ -1,5 +1,6 @@
 #include "presentation/emotes/VanityActionManager.h"
 
+#include "backend/client/Backend.h"
 #include "backend/player/User.h"
 #include "engine/base/Random.h"
 #include "engine/base/Strings.h"
@@ -75,10 +76,12 @@ bool VanityActionManager::CanShowEmotes() {
 }
 
 void VanityActionManager::OnEnable() {
+    Backend::OnAccountSwitched.Add(this, &VanityActionManager::LoadSelectedEmotes);
     GameHelper::OnDataReceived.Add(this, &VanityActionManager::OnDataReceived);
 }
 
 void VanityActionManager::OnDisable() {
+    Backend::OnAccountSwitched.Remove(this, &VanityActionManager::LoadSelectedEmotes);
     GameHelper::OnDataReceived.Remove(this, &VanityActionManager::OnDataReceived);
 }
 
