@@ -100,6 +100,11 @@ Vec2 Text::Preferred() {
     return {Measure(Axis::Horizontal).preferred, Measure(Axis::Vertical).preferred};
 }
 
+Vec2 Text::Extent() {
+    BreakToFit();
+    return block->Extent();
+}
+
 float Text::DistanceTo(std::size_t character) {
     BreakToFit();
     float distance = 0;

@@ -47,6 +47,8 @@ public:
 
     /// Its width without wrapping, and its height in the width that it has.
     Vec2 Preferred();
+    /// The room that it takes as it is shown, which is more than its rectangle if it doesn't fit.
+    Vec2 Extent();
     /// The width of the first so many characters, in a text of one line.
     float DistanceTo(std::size_t character);
 

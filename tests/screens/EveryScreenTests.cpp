@@ -1,0 +1,158 @@
+#include "engine/assets/Content.h"
+#include "engine/device/Screen.h"
+#include "engine/documents/Texts.h"
+#include "engine/interface/controls/Toggle.h"
+#include "engine/render/Render.h"
+#include "screens/ScreenSamples.h"
+#include "support/GameTest.h"
+#include "support/PlayerTest.h"
+#include "support/ScreenFlaws.h"
+#include "ui/menu/MenuStateController.h"
+#include "ui/popups/PopupManager.h"
+
+#include <filesystem>
+#include <set>
+
+namespace {
+
+constexpr Vec2 screenSizes[] = {{1280, 720}, {2400, 1080}};
+/// Long frames, since only where things come to rest matters.
+constexpr double frameSeconds = 0.1;
+constexpr int settlingFrames = 12;
+
+/// Tests are listed before any engine runs.
+std::set<std::string> NamesOfScreens() {
+    std::set<std::string> names;
+    for (const char* folder : {"/MenuStates", "/Popups"})
+        for (const auto& entry : std::filesystem::directory_iterator(Content::FolderBesideProgram() + folder))
+            if (entry.is_regular_file())
+                names.insert(entry.path().stem());
+    names.erase("Frame");
+    names.erase("Manager");
+    for (const auto& [name, sample] : ScreenSamples())
+        names.insert(name);
+    return names;
+}
+
+const char* PictureFolder() {
+    return std::getenv("VANTOR_PICTURES");
+}
+
+class EveryScreen : public PlayerTest, public testing::WithParamInterface<std::string> {
+protected:
+    EveryScreen() : PlayerTest(Options()) {
+        if (const auto found = ScreenSamples().find(GetParam()); found != ScreenSamples().end())
+            sample = found->second;
+    }
+
+    static ProgramOptions Options() {
+        ProgramOptions options = PictureFolder() ? Drawn(1280, 720) : Unseen();
+        options.step = frameSeconds;
+        return options;
+    }
+
+    /// Small, because a drawn frame that nobody looks at costs by the pixel.
+    static void Settle() {
+        Resize({320, 180});
+        Frames(settlingFrames);
+    }
+
+    static void Resize(Vec2 size) { Screen::FollowWindow(size, size); }
+
+    /// A new menu, or what code has written would stay in the last language.
+    static void GoHome() {
+        PopupManager::Instance()->DestroyPopups();
+        MenuStateController::startMenuState = MenuStateController::defaultMenuState;
+        ASSERT_TRUE(OpenScene("mainmenu"));
+        Settle();
+        PopupManager::Instance()->ClosePopup(true);
+    }
+
+    void Open() const {
+        const std::string& name = GetParam();
+        const bool isPopup = PopupManager::HasTemplate(name);
+        if (sample.open)
+            sample.open();
+        else if (isPopup)
+            PopupManager::Instance()->OpenPopup(name);
+        else if (name != MenuStateController::defaultMenuState)
+            MenuStateController::OpenMenu(name);
+        Settle();
+        if (isPopup)
+            ASSERT_TRUE(PopupManager::Instance()->IsPopupActiveWithName(name)) << "it needs a ScreenSample";
+        else if (MenuStateController::HasTemplate(name))
+            ASSERT_EQ(MenuStateController::Instance()->CurrentMenuState(), name) << "it needs a ScreenSample";
+    }
+
+    /// A popup is meant to cover what is behind it.
+    static Ref<SceneObject> Foremost() {
+        const PopupManager& popups = *PopupManager::Instance();
+        return popups.IsPopupActive() ? popups.CurrentOpenPopup()->object
+                                      : MenuStateController::Instance()->object->Root();
+    }
+
+    static void Look(const std::string& view) {
+        for (const Vec2 size : screenSizes) {
+            Resize(size);
+            Frames(2);
+            const std::string name = fmt::format("{}-{}-{}", view, Texts::Language(), size.x);
+            for (const std::string& flaw : FindFlaws(*Foremost()))
+                ADD_FAILURE() << name << ": " << flaw;
+            if (const char* folder = PictureFolder()) {
+                std::filesystem::create_directories(folder);
+                EXPECT_TRUE(Render::SavePicture(fmt::format("{}/{}.png", folder, name)));
+            }
+        }
+    }
+
+    static void LookAtOtherTabs() {
+        for (const Ref<Toggle>& tab : Foremost()->AllInChildren<Toggle>()) {
+            if (!tab || !tab->Group() || tab->IsOn() || !tab->IsActiveAndEnabled() || !tab->IsInteractable())
+                continue;
+            tab->SetOn(true);
+            Settle();
+            Look(fmt::format("{}-tab{}", GetParam(), tab->object->SiblingIndex()));
+        }
+    }
+
+    ScreenSample sample;
+};
+
+TEST_P(EveryScreen, IsWholeInEveryLanguageAndSize) {
+    LogIn([this](Account& player) {
+        player.SkillRating = 1240;
+        player.Balance("coins") = 18'650;
+        player.Balance("diamonds") = 320;
+        if (sample.player)
+            sample.player(player);
+    });
+    for (const std::string& table : Content::List("Texts")) {
+        Texts::SetLanguage(Content::NameOf(table));
+        ASSERT_NO_FATAL_FAILURE(GoHome());
+        ASSERT_NO_FATAL_FAILURE(Open());
+        Look(GetParam());
+        LookAtOtherTabs();
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(Screens, EveryScreen, testing::ValuesIn(NamesOfScreens()),
+                         [](const auto& test) { return test.param; });
+
+using ScreenFlaws = GameTest;
+
+TEST_F(ScreenFlaws, AreFoundEachByItsName) {
+    const Ref<SceneObject> screen = CreateFromJson(R"({"name": "S", "use": "Ui/Screen", "children": [
+        {"name": "Sound", "use": "Ui/Button", "text": "Sound", "rect": {"anchor": [0, 0]}},
+        {"name": "Long", "use": "Ui/Label", "text": "Far too many words for it", "size": [60, 30]},
+        {"name": "Edge", "use": "Ui/Label", "text": "Half out", "rect": {"anchoredPosition": [640, 0]}},
+        {"name": "Away", "use": "Ui/IconButton", "rect": {"anchoredPosition": [0, 350]}},
+        {"name": "Under", "use": "Ui/IconButton"}, {"name": "Over", "use": "Ui/IconButton"},
+        {"name": "Full", "use": "Ui/Row", "size": [30, 40], "children": [{"use": "Ui/Icon"}]}]})");
+    Frames();
+    using testing::HasSubstr;
+    EXPECT_THAT(FindFlaws(*screen), testing::UnorderedElementsAre(
+                                        HasSubstr("Long runs out"), HasSubstr("Edge is cut"), HasSubstr("Away is off"),
+                                        HasSubstr("Under is covered"), HasSubstr("Full is 10 too narrow")));
+}
+
+} // namespace

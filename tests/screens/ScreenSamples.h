@@ -1,0 +1,18 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <string>
+
+struct Account;
+
+/// How the test of all screens gets to one that needs more than being opened by its name.
+struct ScreenSample {
+    /// Runs on the home screen, once for each language.
+    std::function<void()> open = {};
+    /// Shapes the player before the login.
+    std::function<void(Account&)> player = {};
+};
+
+/// By the name of a template in MenuStates or Popups. Any other name is one more view, such as "GARAGE_Locked".
+const std::map<std::string, ScreenSample>& ScreenSamples();
