@@ -1,5 +1,7 @@
 #include "engine/Probe.h"
 #include "engine/assets/TextAsset.h"
+#include "engine/assets/Theme.h"
+#include "engine/interface/controls/Button.h"
 
 using testing::AllOf;
 using testing::ElementsAre;
@@ -17,9 +19,17 @@ struct Tune : Asset {
     Ref<Tune> next;
 };
 
+struct Hinge : Component {
+    static void Describe(Description<Hinge>& d) { d.Field("door", &Hinge::door, Mark::Required); }
+
+    Ref<SceneObject> door;
+};
+
 struct ContentLoading : ProbeTest {
     ContentLoading() {
         Types::Known().Add<Tune>();
+        Types::Known().Add<Hinge>();
+        WriteContent("Hinged.json", R"({"offers": {"door": "Hinge.door"}, "components": [{"type": "Hinge"}]})");
         WriteContent("Door.json", R"({"name": "Door", "components": [{"type": "Probe", "number": 1, "link": "Lock",
             "pressed": [{"to": "Lock", "call": "Probe.SetNumber"}, {"call": "Probe.SetNumber", "with": 9}]}],
             "children": [{"name": "Lock", "components": [{"type": "Probe"}]}]})");
@@ -50,6 +60,31 @@ TEST_F(ContentLoading, BoundListenersLeadIntoTheCopyAndOutlastAClear) {
     EXPECT_EQ(original->Get<Probe>()->number, 1);
 }
 
+TEST_F(ContentLoading, OffersAreHandedDownAndEventsFindTheNearestListenerAbove) {
+    WriteContent("Bell.json", R"({"use": "Hinged", "components": [{"type": "Probe"}], "children": [{"name": "Tray"}],
+        "offers": {"number": "Probe.number", "children": "Tray.children"}})");
+    const Ref<SceneObject> house = CreateFromJson(R"({"components": [{"type": "Probe"}], "children": [
+        {"use": "Bell", "number": 3, "door": "Knob", "children": [
+            {"name": "Knob", "rect": {}, "components": [{"type": "Button", "clicked": {"call": "Probe.SetNumber", "with": 7}}]}]}]})");
+    const Ref<SceneObject> bell = house->Child(0);
+    EXPECT_EQ(bell->Get<Probe>()->number, 3);
+    EXPECT_EQ(bell->Get<Hinge>()->door->Parent()->name, "Tray");
+    bell->InChildren<Button>()->clicked.Raise();
+    EXPECT_EQ(bell->Get<Probe>()->number, 7);
+}
+
+TEST_F(ContentLoading, ColoursHaveTheNamesOfTheTheme) {
+    WriteContent("Theme.json", R"({"colors": {"Red": "#0000FF"}})");
+    ASSERT_TRUE(Theme::Load());
+    EXPECT_EQ(Read<Color>("Red 50%"), (Color{0, 0, 1, 0.5f}));
+    EXPECT_EQ(Read<Color>("red"), (Color{1, 0, 0, 1}));
+}
+
+TEST_F(ContentLoading, ACallThroughAnEmptyLinkNamesItsType) {
+    EXPECT_THAT([] { Ref<SceneObject>()->Destroy(); },
+                testing::ThrowsMessage<std::logic_error>(testing::EndsWith("link to SceneObject")));
+}
+
 TEST_F(ContentLoading, EachFaultIsOneErrorThatNamesFileAndField) {
     const std::pair<const char*, const char*> cases[] = {
         {R"({"name": "A", "components": [{"type": "Probe", "numbr": 1}]})", "A/Probe: there is no field \"numbr\""},
@@ -57,6 +92,16 @@ TEST_F(ContentLoading, EachFaultIsOneErrorThatNamesFileAndField) {
         {R"({"name": "A", "components": [{"type": "Probe", "link": "../B"}]})", "link: there is no object \"../B\""},
         {R"({"name": "A", "components": [{"type": "Probe", "model": "@Nix"}]})", "model: Nix: there is no such file"},
         {R"({"components": [{"type": "Probe", "pressed": [{"call": "Probe.Fly"}]}]})", "no method \"Probe.Fly\""},
+        {R"({"components": [{"type": "Probe", "pressed": "Text.SetText"}]})", "there is no Text at or above"},
+        {R"({"use": "Ui/Spacer", "gro": 1})", "gro: objects have no such member; its template offers size, grow"},
+        {R"({"use": "Ui/Label", "color": "Teal 120%"})", "Text.color: expected a colour"},
+        {R"({"name": "A", "components": [{"type": "Hinge"}]})", "A/Hinge.door: the link is needed"},
+        {R"({"name": "A", "use": "Hinged"})", "A/Hinge.door: the link is needed"},
+        {R"({"components": [{"type": "Probe", "link": "Door/Lock"}], "children": [{"use": "Door"}, {"use": "Door"}]})",
+         "two siblings named \"Door\""},
+        {R"({"rect": {"stretch": [0, 0, 0, 0], "sizeDelta": [1, 1]}})", "rect: \"stretch\" contradicts \"sizeDelta\""},
+        {R"({"rect": {"anchorMin": [1, 0], "anchorMax": [0, 1]}})", "rect: \"anchorMin\" lies beyond"},
+        {R"({"name": "A", "rect": {"pivot": [0, 0], "pivot": [1, 1]}})", "A: rect: \"pivot\" stands twice"},
         {R"({"components": [{"type": "Prob"}]})", "there is no type \"Prob\""},
         {R"({"components": [{"type": "Tune"}]})", "Tune can't be added"},
         {R"({"children": [{"name": "B", "position": [1, 2]}]})", "B.position: expected a list of 3"},

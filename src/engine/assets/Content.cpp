@@ -58,7 +58,7 @@ Bytes Content::ReadBytes(std::string_view path) {
 }
 
 Json Content::ReadJson(std::string_view path) {
-    return Json::ParseOrThrow(AsText(ReadBytes(path)));
+    return Json::ParseOrThrow(AsText(ReadBytes(path)), Json::Twins::Refused);
 }
 
 std::vector<std::string> Content::List(std::string_view folder, Depth depth) {

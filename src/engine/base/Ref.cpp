@@ -23,8 +23,13 @@ Linked::~Linked() {
     anchor->DropWatcher();
 }
 
-void ThrowEmptyRef() {
-    throw std::logic_error("a call through an empty link");
+void ThrowEmptyRef(const char* function) {
+    // It ends with "T = Kart]".
+    constexpr std::string_view lead = "T = ";
+    std::string_view type = function;
+    if (const std::size_t at = type.rfind(lead); at != std::string_view::npos)
+        type = type.substr(at + lead.size(), type.size() - at - lead.size() - 1);
+    throw std::logic_error("a call through an empty link to " + std::string(type));
 }
 
 Watcher::Watcher(const Linked* target) : anchor(target ? &target->GetAnchor() : nullptr) {

@@ -50,7 +50,8 @@ private:
     Anchor* anchor;
 };
 
-[[noreturn]] void ThrowEmptyRef();
+/// The type is told by the compiler's name for the calling function, since `typeid` would need it to be complete.
+[[noreturn]] void ThrowEmptyRef(const char* function);
 
 /// A kept link. It never dangles: it reads as empty once its target is released, and calling through an empty one
 /// throws. It keeps its target alive only if that was made by `MakeLinked`, as assets are.
@@ -86,7 +87,7 @@ public:
     T* Get() const { return *this ? pointer : nullptr; }
     T* operator->() const {
         if (!*this) [[unlikely]]
-            ThrowEmptyRef();
+            ThrowEmptyRef(__PRETTY_FUNCTION__);
         return pointer;
     }
     T& operator*() const { return *operator->(); }

@@ -22,6 +22,11 @@ inline constexpr ValueInfo valueInfo{
     [](const void* value, Mark marks) { return Codec<V>::Write(*static_cast<const V*>(value), marks); },
     [](void* to, const void* from, const LinkMap& links) {
         Codec<V>::Copy(*static_cast<V*>(to), *static_cast<const V*>(from), links);
+    },
+    []([[maybe_unused]] const void* value) {
+        if constexpr (requires(const V& link) { link.Identity(); })
+            return !*static_cast<const V*>(value);
+        return false;
     }};
 
 template<class T, class V>

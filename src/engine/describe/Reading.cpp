@@ -6,6 +6,8 @@
 #include "engine/documents/Json.h"
 #include "engine/scene/SceneObject.h"
 
+#include <algorithm>
+
 namespace {
 
 constexpr std::size_t largestRecord = std::size_t{8} << 20;
@@ -19,6 +21,11 @@ SceneObject* FindBelow(const SceneObject& parent, std::string_view name) {
         if (SceneObject* found = child->Find(name).Get())
             return found;
     return nullptr;
+}
+
+bool HasTwin(const SceneObject& object) {
+    const Ref<SceneObject> parent = object.Parent();
+    return parent && std::ranges::count(parent->ChildView(), object.name, &SceneObject::name) > 1;
 }
 
 SceneObject& LoadTemplate(std::string_view path) {
@@ -70,6 +77,8 @@ SceneObject& Reading::FindObject(std::string_view path) const {
             found = found == top ? nullptr : found->Parent() ? found->Parent().Get() : top;
         else if (SceneObject* below = FindBelow(*found, name); below || found != top || name != top->name)
             found = below;
+        if (found && name != ".." && HasTwin(*found))
+            throw JsonError(fmt::format("\"{}\" leads to two siblings named \"{}\"", path, name));
     }
     if (!found)
         throw JsonError(fmt::format("there is no object \"{}\"", path));

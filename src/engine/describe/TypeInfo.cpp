@@ -97,6 +97,15 @@ Json TypeInfo::WriteFields(const void* self) const {
     return object;
 }
 
+std::vector<std::string_view> TypeInfo::MissingLinks(const void* self) const {
+    std::vector<std::string_view> missing;
+    ForEachField(*this, self, [&](const FieldInfo& field, const void* value) {
+        if (HasMark(field.marks, Mark::Required) && field.value->isEmptyLink(value))
+            missing.push_back(field.name);
+    });
+    return missing;
+}
+
 void TypeInfo::CopyFields(void* to, const void* from, const LinkMap& links) const {
     if (base)
         base->CopyFields(toBase(to), toBase(const_cast<void*>(from)), links);

@@ -13,7 +13,7 @@ class Json;
 class LinkMap;
 class Reading;
 
-/// How a record's field is written. Marks combine with `|`.
+/// How a field is written, and whether content must fill it. Marks combine with `|`.
 enum class Mark : unsigned {
     None = 0,
     /// An unset value (an empty optional or pointer) is left out, or written as "", in place of null.
@@ -24,6 +24,8 @@ enum class Mark : unsigned {
     /// The value stands as JSON text inside a text. The plain form is read, too.
     AsJsonText = 8,
     NeverWritten = 16,
+    /// A link without which the component can't work.
+    Required = 32,
 };
 
 constexpr Mark operator|(Mark a, Mark b) {
@@ -40,6 +42,7 @@ struct ValueInfo {
     void (*read)(void* value, const Json& json, Reading& reading);
     Json (*write)(const void* value, Mark marks);
     void (*copy)(void* to, const void* from, const LinkMap& links);
+    bool (*isEmptyLink)(const void* value);
 };
 
 struct FieldInfo {
@@ -90,6 +93,8 @@ struct TypeInfo {
     /// False if there is no such field.
     bool ReadField(void* self, std::string_view fieldName, const Json& json, Reading& reading) const;
     Json WriteFields(const void* self) const;
+    /// The names of the required links that are empty.
+    std::vector<std::string_view> MissingLinks(const void* self) const;
     void CopyFields(void* to, const void* from, const LinkMap& links) const;
 };
 

@@ -26,6 +26,8 @@ class Json {
 public:
     enum class Kind { Null, Bool, Whole, Fraction, Text, List, Object };
     enum class Layout { Compact, Indented };
+    /// What becomes of a key that an object has twice.
+    enum class Twins { LastCounts, Refused };
 
     Json();
     Json(std::nullptr_t);
@@ -53,7 +55,7 @@ public:
     /// Never throws: logs one line, which begins with `origin` if there is one, and gives nothing.
     static std::optional<Json> Parse(std::string_view text, std::string_view origin = {});
     /// Throws a `JsonError` that tells line and column.
-    static Json ParseOrThrow(std::string_view text);
+    static Json ParseOrThrow(std::string_view text, Twins twins = Twins::LastCounts);
     /// Broken UTF-8 is replaced; numbers that JSON can't hold become null.
     std::string Text(Layout layout = Layout::Compact) const;
 

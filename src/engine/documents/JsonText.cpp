@@ -113,6 +113,8 @@ private:
 /// Builds a document from what the parser tells, one value after the other.
 class JsonBuilder final : public nlohmann::json_sax<nlohmann::json> {
 public:
+    explicit JsonBuilder(Json::Twins twins) : twins(twins) {}
+
     Json result;
 
     bool null() override { return Put(nullptr); }
@@ -130,6 +132,8 @@ public:
     bool end_array() override { return Close(); }
 
     bool key(std::string& name) override {
+        if (twins == Json::Twins::Refused && open.back().places.contains(name))
+            throw JsonError(fmt::format("{}\"{}\" stands twice", Place(), name));
         open.back().nextName = std::move(name);
         return true;
     }
@@ -152,6 +156,18 @@ private:
         std::string nextName{};
         std::unordered_map<std::string, std::size_t> places{};
     };
+
+    /// The members that lead to the innermost open object, each after the name of the object that has it.
+    std::string Place() const {
+        std::string place;
+        for (const Level& level : open) {
+            if (const Json& name = level.json["name"]; name.IsText())
+                place += name.AsText() + ": ";
+            if (level.json.IsObject() && &level != &open.back())
+                place += level.nextName + ": ";
+        }
+        return place;
+    }
 
     bool Open(Json json) {
         if (open.size() == deepest)
@@ -187,15 +203,16 @@ private:
             members[place->second].value = std::move(json);
     }
 
+    Json::Twins twins;
     std::vector<Level> open;
     std::size_t values = 0;
 };
 
-Json Json::ParseOrThrow(std::string_view text) {
+Json Json::ParseOrThrow(std::string_view text, Twins twins) {
     // The library would take it for the end of the text.
     if (text.contains('\0'))
         throw JsonError("a zero byte in the text");
-    JsonBuilder builder;
+    JsonBuilder builder(twins);
     nlohmann::json::sax_parse(WithoutBrokenUtf8(text), &builder);
     return std::move(builder.result);
 }

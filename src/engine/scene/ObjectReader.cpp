@@ -6,6 +6,8 @@
 #include "engine/describe/Types.h"
 #include "engine/scene/Life.h"
 
+#include <algorithm>
+
 namespace {
 
 constexpr std::string_view rectTypeName = "RectTransform";
@@ -38,6 +40,24 @@ std::pair<std::string_view, std::string_view> SplitAtLast(std::string_view text,
     if (at == std::string_view::npos)
         return {{}, text};
     return {text.substr(0, at), text.substr(at + 1)};
+}
+
+/// Of two members that say the same thing, one would be ignored without a word.
+void CheckRect(const Json& rect) {
+    const auto refuse = [&](std::string_view member, std::initializer_list<std::string_view> others) {
+        for (const std::string_view other : others)
+            if (rect.Has(member) && rect.Has(other))
+                throw JsonError(fmt::format("\"{}\" contradicts \"{}\"", member, other));
+    };
+    refuse("stretch", {"anchor", "anchorMin", "anchorMax", "offsetMin", "offsetMax", "anchoredPosition", "sizeDelta"});
+    refuse("anchor", {"anchorMin", "anchorMax", "pivot"});
+    if (rect.Has("offsetMin"))
+        refuse("offsetMax", {"anchoredPosition", "sizeDelta"});
+    if (rect.Has("anchorMin") && rect.Has("anchorMax")) {
+        const Vec2 span = Read<Vec2>(rect["anchorMax"]) - Read<Vec2>(rect["anchorMin"]);
+        if (span.x < 0 || span.y < 0)
+            throw JsonError("\"anchorMin\" lies beyond \"anchorMax\"");
+    }
 }
 
 } // namespace
@@ -141,6 +161,7 @@ bool ObjectReader::Apply(SceneObject& object, std::string_view member, const Jso
         transform.SetLocalScale(value.IsNumber() ? Vec3::one * value.As<float>() : Read<Vec3>(value));
     } else if (member == "rect") {
         Defer(ComponentNamed(object, member), value);
+        CheckRect(value);
     } else if (member == "components") {
         for (const Json& component : value.Items())
             Attempt(object.name, [&] { AddComponent(object, component); });
@@ -194,4 +215,24 @@ void ObjectReader::Finish(SceneObject& top) {
         });
     }
     Life::TellFieldsRead(top);
+    CheckLinks(top);
+}
+
+void ObjectReader::CheckLinks(const SceneObject& object) {
+    for (const Component* component : object.ComponentView()) {
+        const TypeInfo& type = component->Type();
+        for (const std::string_view field : type.MissingLinks(dynamic_cast<const void*>(component)))
+            if (!IsOffered(type, field))
+                reading.Fault(fmt::format("{}/{}.{}: the link is needed", object.Path(), type.name, field));
+    }
+    for (const SceneObject* child : object.ChildView())
+        CheckLinks(*child);
+}
+
+bool ObjectReader::IsOffered(const TypeInfo& type, std::string_view field) {
+    const std::string wanted = fmt::format("{}.{}", type.name, field);
+    const auto isWanted = [&](const Json& change) { return SplitAtLast(change.AsText(), '/').second == wanted; };
+    return std::ranges::any_of(OffersOf(file).Members(), [&](const JsonMember& offer) {
+        return std::ranges::any_of(offer.value.Items(), isWanted);
+    });
 }
