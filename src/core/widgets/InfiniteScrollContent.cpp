@@ -52,6 +52,8 @@ Routine InfiniteScrollBase::Initialize() {
     init = true;
     topIndex = 0;
     bottomIndex = containerCount - 1;
+    if (IsReady())
+        TakeWaitingData();
 }
 
 void InfiniteScrollBase::ResizeContent(bool reset) {

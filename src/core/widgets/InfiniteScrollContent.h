@@ -39,6 +39,8 @@ protected:
     /// Empty if the object has no row component of the right type.
     virtual Ref<UiComponent> ContainerOn(const SceneObject& row) const = 0;
     virtual void Bind(UiComponent& container, int index) = 0;
+    /// Shows the items that were given before there were rows.
+    virtual void TakeWaitingData() = 0;
 
     bool IsReady() const { return init && containerInit; }
     void ResizeContent(bool reset);
@@ -70,7 +72,10 @@ class InfiniteScrollContent : public InfiniteScrollBase {
 public:
     /// Takes effect once the rows exist. With `resetContainers` the list goes back to its top.
     void UpdateData(std::vector<T> dataList, bool resetContainers) {
-        Start(UpdateWhenReady(std::move(dataList), resetContainers));
+        waitingData = std::move(dataList);
+        waitingReset |= resetContainers;
+        if (IsReady())
+            TakeWaitingData();
     }
 
 protected:
@@ -85,11 +90,14 @@ protected:
     std::vector<T> data;
 
 private:
-    Routine UpdateWhenReady(std::vector<T> dataList, bool resetContainers) {
-        while (!IsReady())
-            co_await NextFrame();
-        data = std::move(dataList);
-        ResizeContent(resetContainers);
+    void TakeWaitingData() override {
+        if (!waitingData)
+            return;
+        data = *std::exchange(waitingData, std::nullopt);
+        ResizeContent(std::exchange(waitingReset, false));
         UpdateContainers();
     }
+
+    std::optional<std::vector<T>> waitingData;
+    bool waitingReset = false;
 };

@@ -21,6 +21,7 @@ struct ScreenState {
     Vec2 scale = Vec2::one;
     int samples = 4;
     int textureSizeLimit = 4096;
+    int textureHalvings = 0;
     int frameRate = 0;
 } screen;
 
@@ -45,6 +46,10 @@ int Screen::Height() {
 
 Vec2 Screen::Size() {
     return {static_cast<float>(screen.width), static_cast<float>(screen.height)};
+}
+
+Vec2 Screen::NativeSize() {
+    return screen.windowPixels;
 }
 
 Rect Screen::SafeArea() {
@@ -78,6 +83,14 @@ int Screen::TextureSizeLimit() {
 
 void Screen::SetTextureSizeLimit(int pixels) {
     screen.textureSizeLimit = std::max(pixels, 1);
+}
+
+int Screen::TextureHalvings() {
+    return screen.textureHalvings;
+}
+
+void Screen::SetTextureHalvings(int times) {
+    screen.textureHalvings = std::max(times, 0);
 }
 
 int Screen::FrameRate() {

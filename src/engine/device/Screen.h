@@ -11,6 +11,8 @@ extern Event<> resized;
 int Width();
 int Height();
 Vec2 Size();
+/// The window's own pixels, whatever the resolution.
+Vec2 NativeSize();
 /// What neither a notch nor round corners hide. Pictures without a window that are wider than 2:1 count as a phone's.
 Rect SafeArea();
 /// A point of the window, as its events give it, as a pixel of the picture.
@@ -24,6 +26,9 @@ void SetMultisampling(int samples);
 /// Larger pictures are halved until they fit, when they are loaded.
 int TextureSizeLimit();
 void SetTextureSizeLimit(int pixels);
+/// How often all but small pictures are halved besides, when they are loaded.
+int TextureHalvings();
+void SetTextureHalvings(int times);
 /// The most frames a second in a window; 0 follows the display.
 int FrameRate();
 void SetFrameRate(int framesPerSecond);

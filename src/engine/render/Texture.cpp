@@ -96,7 +96,10 @@ const Picture& Texture::Source() const {
 
 void Texture::Upload(Picture picture) {
     Premultiply(picture.pixels);
-    const int limit = std::min(Screen::TextureSizeLimit(), Device::Graphics()->LongestTextureSide());
+    // Small pictures save little, and may be tables of colours that would run into each other.
+    constexpr int smallSide = 256;
+    const int wanted = std::max(std::max(picture.width, picture.height) >> Screen::TextureHalvings(), smallSide);
+    const int limit = std::min({wanted, Screen::TextureSizeLimit(), Device::Graphics()->LongestTextureSide()});
     while (std::max(picture.width, picture.height) > limit)
         picture = picture.Halved();
     stored = GpuObject(GpuObject::Kind::Texture);

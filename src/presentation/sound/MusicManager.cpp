@@ -126,7 +126,7 @@ void MusicManager::HandleNewAmbientSoundArea(const SoundArea* area) {
     ambient->Play();
     ambientLerpTime = area->volumeLerpTime;
     // An area must not bring back sound or music that the player has turned off.
-    ambientSoundVolume = area->ambientSoundVolume * SoundManager::masterVolume;
+    ambientSoundVolume = area->ambientSoundVolume * SoundManager::GetVolume();
     musicVolumeMultiplier = std::min(area->musicVolumeMultiplier, GetVolume());
     intoArea.Begin();
     outOfArea = {};

@@ -2,6 +2,7 @@
 
 #include "engine/program/Program.h"
 #include "services/platform/LocalAssetPack.h"
+#include "services/platform/LocalHaptics.h"
 #include "services/platform/LocalInternetProbe.h"
 #include "services/platform/LocalRemoteConfig.h"
 #include "services/platform/LocalSignIn.h"
@@ -19,6 +20,7 @@ std::filesystem::path InDataFolder(std::string_view file) {
 
 void Services::UseLocal() {
     assetPacks = std::make_shared<LocalAssetPack>();
+    haptics = std::make_shared<LocalHaptics>();
     internetProbe = std::make_shared<LocalInternetProbe>();
     remoteConfig = std::make_shared<LocalRemoteConfig>(InDataFolder("remote-config.json"));
     signIn = std::make_shared<LocalSignIn>(InDataFolder("sign-in.json"));

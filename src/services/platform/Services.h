@@ -3,6 +3,7 @@
 #include <memory>
 
 class AssetPackService;
+class Haptics;
 class InternetProbe;
 class RemoteConfigService;
 class SignInService;
@@ -12,6 +13,7 @@ class TrackingPermission;
 /// decided here and nowhere else. A routine that waits for one keeps a copy of its pointer.
 struct Services {
     static inline std::shared_ptr<AssetPackService> assetPacks;
+    static inline std::shared_ptr<Haptics> haptics;
     static inline std::shared_ptr<InternetProbe> internetProbe;
     static inline std::shared_ptr<RemoteConfigService> remoteConfig;
     static inline std::shared_ptr<SignInService> signIn;
