@@ -84,6 +84,10 @@ TEST_F(GameSound, AnAreaAcrossTheLineFadesInAndOutAndThenStaysSilent) {
     SoundManager::masterVolume = 0;
     EXPECT_THAT(volumesAt(0.95f), are(0, 0));
     SoundManager::masterVolume = 1;
+
+    volumesAt(0.5f);
+    SoundManager::Instance()->SetSoundVolume(0);
+    EXPECT_THAT(volumesAt(0.95f), are(0.1f, 0));
 }
 
 TEST_F(GameSound, AnUnknownIdIsAnError) {

@@ -34,19 +34,19 @@ bool MayRestart() {
 
 void RaceEndDisplayController::Describe(Description<RaceEndDisplayController>& d) {
     d.Field("hudRoot", &RaceEndDisplayController::hudRoot);
-    d.Field("chargeEffectHUD", &RaceEndDisplayController::chargeEffectHUD);
+    d.Field("chargeEffectHUD", &RaceEndDisplayController::chargeEffectHUD, Mark::Required);
     d.Field("raceFinishedStripe", &RaceEndDisplayController::raceFinishedStripe);
     d.Field("waitingForResults", &RaceEndDisplayController::waitingForResults);
     d.Field("placementRoot", &RaceEndDisplayController::placementRoot);
     d.Field("timeTrialRoot", &RaceEndDisplayController::timeTrialRoot);
-    d.Field("timeTrialSaving", &RaceEndDisplayController::timeTrialSaving);
-    d.Field("timeTrialTime", &RaceEndDisplayController::timeTrialTime);
+    d.Field("timeTrialSaving", &RaceEndDisplayController::timeTrialSaving, Mark::Required);
+    d.Field("timeTrialTime", &RaceEndDisplayController::timeTrialTime, Mark::Required);
     d.Field("challengeFailedRoot", &RaceEndDisplayController::challengeFailedRoot);
     d.Field("challengeCompletedRoot", &RaceEndDisplayController::challengeCompletedRoot);
     d.Field("raceFinishedButtons", &RaceEndDisplayController::raceFinishedButtons);
-    d.Field("exitButton", &RaceEndDisplayController::exitButton);
-    d.Field("continueButton", &RaceEndDisplayController::continueButton);
-    d.Field("restartButton", &RaceEndDisplayController::restartButton);
+    d.Field("exitButton", &RaceEndDisplayController::exitButton, Mark::Required);
+    d.Field("continueButton", &RaceEndDisplayController::continueButton, Mark::Required);
+    d.Field("restartButton", &RaceEndDisplayController::restartButton, Mark::Required);
 }
 
 void RaceEndDisplayController::OnStart() {

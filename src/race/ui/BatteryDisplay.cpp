@@ -11,12 +11,12 @@
 #include "race/core/RaceController.h"
 
 void BatteryDisplay::Describe(Description<BatteryDisplay>& d) {
-    d.Field("batteryIndicator", &BatteryDisplay::batteryIndicator);
-    d.Field("batteryCap", &BatteryDisplay::batteryCap);
-    d.Field("batteryIcon", &BatteryDisplay::batteryIcon);
-    d.Field("batteryEffectText", &BatteryDisplay::batteryEffectText);
-    d.Field("batteryAnimator", &BatteryDisplay::batteryAnimator);
-    d.Field("batterySparkle", &BatteryDisplay::batterySparkle);
+    d.Field("batteryIndicator", &BatteryDisplay::batteryIndicator, Mark::Required);
+    d.Field("batteryCap", &BatteryDisplay::batteryCap, Mark::Required);
+    d.Field("batteryIcon", &BatteryDisplay::batteryIcon, Mark::Required);
+    d.Field("batteryEffectText", &BatteryDisplay::batteryEffectText, Mark::Required);
+    d.Field("batteryAnimator", &BatteryDisplay::batteryAnimator, Mark::Required);
+    d.Field("batterySparkle", &BatteryDisplay::batterySparkle, Mark::Required);
     d.Field("chargeEffectHUD", &BatteryDisplay::chargeEffectHUD);
     d.Field("chargeEffectHUDSpin", &BatteryDisplay::chargeEffectHUDSpin);
     d.Field("batterySparkMaxEmitCount", &BatteryDisplay::batterySparkMaxEmitCount);

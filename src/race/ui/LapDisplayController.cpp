@@ -10,7 +10,7 @@
 #include <fmt/format.h>
 
 void LapDisplayController::Describe(Description<LapDisplayController>& d) {
-    d.Field("lapCount", &LapDisplayController::lapCount);
+    d.Field("lapCount", &LapDisplayController::lapCount, Mark::Required);
 }
 
 void LapDisplayController::OnStart() {

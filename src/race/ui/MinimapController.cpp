@@ -26,7 +26,7 @@ constexpr Vec2 emoteIcon{52, 52};
 } // namespace
 
 void MinimapController::Describe(Description<MinimapController>& d) {
-    d.Field("minimapRoot", &MinimapController::minimapRoot);
+    d.Field("minimapRoot", &MinimapController::minimapRoot, Mark::Required);
     d.Field("angleOffset", &MinimapController::angleOffset);
     d.Field("playerSprite", &MinimapController::playerSprite);
     d.Field("enemySprite", &MinimapController::enemySprite);

@@ -31,11 +31,11 @@ float AverageLatency() {
 } // namespace
 
 void OnlineRaceDisplay::Describe(Description<OnlineRaceDisplay>& d) {
-    d.Field("connectionIndicator", &OnlineRaceDisplay::connectionIndicator);
+    d.Field("connectionIndicator", &OnlineRaceDisplay::connectionIndicator, Mark::Required);
     d.Field("badConnection", &OnlineRaceDisplay::badConnection);
     d.Field("mediumConnection", &OnlineRaceDisplay::mediumConnection);
     d.Field("goodConnection", &OnlineRaceDisplay::goodConnection);
-    d.Field("timeLeftIndicator", &OnlineRaceDisplay::timeLeftIndicator);
+    d.Field("timeLeftIndicator", &OnlineRaceDisplay::timeLeftIndicator, Mark::Required);
 }
 
 void OnlineRaceDisplay::OnFrame() {

@@ -23,11 +23,11 @@ bool ContinuesCharacter(char byte) {
 
 void PositionUIController::Describe(Description<PositionUIController>& d) {
     d.Field("useOnlyText", &PositionUIController::useOnlyText);
-    d.Field("positionText", &PositionUIController::positionText);
+    d.Field("positionText", &PositionUIController::positionText, Mark::Required);
     d.Field("suffixSize", &PositionUIController::suffixSize);
     d.Field("numberSprites", &PositionUIController::numberSprites);
     d.Field("suffixSprites", &PositionUIController::suffixSprites);
-    d.Field("position", &PositionUIController::position);
+    d.Field("position", &PositionUIController::position, Mark::Required);
     d.Field("positionSuffix", &PositionUIController::positionSuffix);
     d.Field("setNativeSize", &PositionUIController::setNativeSize);
 }

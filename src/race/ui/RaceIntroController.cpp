@@ -34,12 +34,12 @@ void RaceIntroTutorial::Describe(Description<RaceIntroTutorial>& d) {
 }
 
 void RaceIntroController::Describe(Description<RaceIntroController>& d) {
-    d.Field("startAnimation", &RaceIntroController::startAnimation);
+    d.Field("startAnimation", &RaceIntroController::startAnimation, Mark::Required);
     d.Field("stripe", &RaceIntroController::stripe);
-    d.Field("waitingForPlayers", &RaceIntroController::waitingForPlayers);
-    d.Field("trackName", &RaceIntroController::trackName);
-    d.Field("flippedText", &RaceIntroController::flippedText);
-    d.Field("flippedImage", &RaceIntroController::flippedImage);
+    d.Field("waitingForPlayers", &RaceIntroController::waitingForPlayers, Mark::Required);
+    d.Field("trackName", &RaceIntroController::trackName, Mark::Required);
+    d.Field("flippedText", &RaceIntroController::flippedText, Mark::Required);
+    d.Field("flippedImage", &RaceIntroController::flippedImage, Mark::Required);
     d.Field("tutorials", &RaceIntroController::tutorials);
 }
 

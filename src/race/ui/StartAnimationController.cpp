@@ -10,7 +10,7 @@
 
 void StartAnimationController::Describe(Description<StartAnimationController>& d) {
     d.Field("images", &StartAnimationController::images);
-    d.Field("startBoostFeedback", &StartAnimationController::startBoostFeedback);
+    d.Field("startBoostFeedback", &StartAnimationController::startBoostFeedback, Mark::Required);
 }
 
 void StartAnimationController::PlayAnimation(float timeleft) {

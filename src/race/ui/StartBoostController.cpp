@@ -17,11 +17,11 @@
 #include "weapons/core/DamageController.h"
 
 void StartBoostController::Describe(Description<StartBoostController>& d) {
-    d.Field("needle", &StartBoostController::needle);
-    d.Field("gasPedal", &StartBoostController::gasPedal);
-    d.Field("normalControls", &StartBoostController::normalControls);
-    d.Field("container", &StartBoostController::container);
-    d.Field("startBoostFeedback", &StartBoostController::startBoostFeedback);
+    d.Field("needle", &StartBoostController::needle, Mark::Required);
+    d.Field("gasPedal", &StartBoostController::gasPedal, Mark::Required);
+    d.Field("normalControls", &StartBoostController::normalControls, Mark::Required);
+    d.Field("container", &StartBoostController::container, Mark::Required);
+    d.Field("startBoostFeedback", &StartBoostController::startBoostFeedback, Mark::Required);
     d.Field("throttleSpeed", &StartBoostController::throttleSpeed);
     d.Field("brakeSpeed", &StartBoostController::brakeSpeed);
     d.Field("minAngle", &StartBoostController::minAngle);

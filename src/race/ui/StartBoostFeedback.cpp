@@ -5,7 +5,7 @@
 #include "engine/scene/SceneObject.h"
 
 void StartBoostFeedback::Describe(Description<StartBoostFeedback>& d) {
-    d.Field("feedbackText", &StartBoostFeedback::feedbackText);
+    d.Field("feedbackText", &StartBoostFeedback::feedbackText, Mark::Required);
 }
 
 void StartBoostFeedback::ShowFeedback(std::string_view feedBack, float disableDelay) {

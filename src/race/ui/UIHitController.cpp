@@ -10,9 +10,9 @@
 #include "weapons/core/WeaponManager.h"
 
 void UIHitHelper::Describe(Description<UIHitHelper>& d) {
-    d.Field("name", &UIHitHelper::name);
-    d.Field("icon", &UIHitHelper::icon);
-    d.Field("nameColorer", &UIHitHelper::nameColorer);
+    d.Field("name", &UIHitHelper::name, Mark::Required);
+    d.Field("icon", &UIHitHelper::icon, Mark::Required);
+    d.Field("nameColorer", &UIHitHelper::nameColorer, Mark::Required);
 }
 
 void UIHitHelper::SetData(const std::string& shownName, const std::string& weaponID, const User* user) {
@@ -24,8 +24,8 @@ void UIHitHelper::SetData(const std::string& shownName, const std::string& weapo
 }
 
 void UIHitController::Describe(Description<UIHitController>& d) {
-    d.Field("fragRoot", &UIHitController::fragRoot);
-    d.Field("hitRoot", &UIHitController::hitRoot);
+    d.Field("fragRoot", &UIHitController::fragRoot, Mark::Required);
+    d.Field("hitRoot", &UIHitController::hitRoot, Mark::Required);
     d.Field("animationLength", &UIHitController::animationLength);
     d.Field("showTime", &UIHitController::showTime);
 }

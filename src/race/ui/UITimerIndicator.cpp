@@ -22,8 +22,8 @@ void UITimerIndicator::Set(float time) {
 }
 
 void UIRangeIndicator::Describe(Description<UIRangeIndicator>& d) {
-    d.Field("blanker", &UIRangeIndicator::blanker);
-    d.Field("fill", &UIRangeIndicator::fill);
+    d.Field("blanker", &UIRangeIndicator::blanker, Mark::Required);
+    d.Field("fill", &UIRangeIndicator::fill, Mark::Required);
     d.Field("pointer", &UIRangeIndicator::pointer);
     d.Field("pointerMinAngle", &UIRangeIndicator::pointerMinAngle);
     d.Field("pointerMaxAngle", &UIRangeIndicator::pointerMaxAngle);

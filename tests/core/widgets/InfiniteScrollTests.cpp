@@ -104,10 +104,12 @@ TEST_F(LongLists, HideTheRowsThatHaveNoItem) {
 }
 
 TEST_F(LongLists, StillStartAfterBeingHiddenInTheirFirstFrames) {
+    list->UpdateData({0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11}, true);
     Frames();
     screen->SetActive(false);
     screen->SetActive(true);
-    Fill(20);
+    Frames(4);
+    EXPECT_EQ(list->GetRect().Size().y, 12 * rowHeight);
     EXPECT_TRUE(IsViewFilled());
 }
 
