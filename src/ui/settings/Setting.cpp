@@ -101,12 +101,10 @@ void Setting::ReadSocialButtons(const Json& definition) {
 
 bool Setting::ReadLink(const Json& definition) {
     rawValue = definition.Get<std::string>("sharedLinkKey");
-    const auto& links = Shared::sharedData().Links;
-    const auto link = links.find(rawValue);
-    if (link == links.end())
-        return false;
-    Url = link->second;
-    return true;
+    const std::string* link = Shared::sharedData().Links.Find(rawValue);
+    if (link)
+        Url = *link;
+    return link != nullptr;
 }
 
 void Setting::Overlay(const Json& stored) {

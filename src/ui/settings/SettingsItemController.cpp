@@ -107,9 +107,8 @@ std::string SettingsItemController::GetSupportMailContent() {
                     "Game Info (please don't modify, these will help us solve possible issues) \n"
                     "Platform: {} \nPlatform version: {} \nDevice: {} \nVersion: {} \nPlayer ID: {}",
                     Device::Platform(), Device::SystemName(), Device::DeviceName(), Device::AppVersion(), player);
-    const auto& links = Shared::sharedData().Links;
-    const auto address = links.find("SupportEmail");
-    return fmt::format("mailto:{}?subject={}&body={}", address == links.end() ? "" : address->second,
+    const std::string* address = Shared::sharedData().Links.Find("SupportEmail");
+    return fmt::format("mailto:{}?subject={}&body={}", address ? *address : "",
                        EscapeURL("Vantor Support Request #" + player), EscapeURL(body));
 }
 
