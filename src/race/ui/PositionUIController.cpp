@@ -27,7 +27,7 @@ void PositionUIController::Describe(Description<PositionUIController>& d) {
     d.Field("suffixSize", &PositionUIController::suffixSize);
     d.Field("numberSprites", &PositionUIController::numberSprites);
     d.Field("suffixSprites", &PositionUIController::suffixSprites);
-    d.Field("position", &PositionUIController::position, Mark::Required);
+    d.Field("position", &PositionUIController::position);
     d.Field("positionSuffix", &PositionUIController::positionSuffix);
     d.Field("setNativeSize", &PositionUIController::setNativeSize);
 }
