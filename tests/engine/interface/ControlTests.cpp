@@ -16,7 +16,7 @@ protected:
         Show(R"({"use": "Ui/Toggle", "rect": {"anchor": [0, 0]}}, {"use": "Ui/Slider", "rect": {"anchor": [1, 0]}},
                 {"use": "Ui/TextField", "rect": {"anchor": [0, 1]}},
                 {"use": "Ui/List", "rect": {"sizeDelta": [500, 206]},
-                 "set": {"View/Content.children": [{"rect": {"sizeDelta": [0, 1184]}}]}})");
+                 "children": [{"use": "Ui/Box", "size": [0, 1184]}]})");
         toggle = screen->InChildren<Toggle>();
         slider = screen->InChildren<Slider>();
         field = screen->InChildren<TextInput>();

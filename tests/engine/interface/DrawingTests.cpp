@@ -111,7 +111,8 @@ TEST_F(InterfacePictures, ShowOrderMasksAndFading) {
 
 TEST_F(InterfacePictures, ShowThreeScriptsWithTheirOutline) {
     Show(
-        R"({"name": "Title", "use": "Ui/Title", "set": {"Text.size": 200, "Outline.color": "#FF0000", "Outline.width": 8}})");
+        R"({"name": "Title", "use": "Ui/Title", "fontSize": 200, "size": [300, 300],
+            "set": {"Outline.color": "#FF0000", "Outline.width": 8}})");
     std::set<int> inks;
     // Characters that no face has would all be the same box.
     for (const char* letter : {"R", "Ж", "Я", "快", "赛"}) {
