@@ -19,6 +19,9 @@ bool LooksLikeAKey(std::string_view text) {
 
 /// Wherever it stands, a word with such a beginning can only be the key of a text.
 bool BeginsLikeAKey(std::string_view text) {
+    // A sound, and a type of setting.
+    if (text == "BUTTON_CLICK1" || text == "POPUP_NOT_IOS14")
+        return false;
     return std::ranges::any_of(std::array{"UI_", "BUTTON_", "POPUP_", "TOOLTIP_"},
                                [&](const char* beginning) { return text.starts_with(beginning); });
 }
