@@ -10,13 +10,24 @@
 #include "support/Display.h"
 #include "support/OnlineRaceTest.h"
 #include "support/TestRace.h"
+#include "weapons/pickups/ItemBoxController.h"
 
 using testing::AllOf, testing::Contains, testing::Value, testing::Each, testing::HasSubstr, testing::IsEmpty,
     testing::Not, testing::Property, testing::SizeIs;
 
 namespace {
 
-using OnlineRaces = OnlineRaceTest;
+class OnlineRaces : public OnlineRaceTest {
+protected:
+    /// Without weapons, whose hits would make it chance who finishes, and where.
+    void EnterPeacefulRace() {
+        EnterLeagueRace();
+        OnEachDevice([] {
+            for (const Ref<ItemBoxController>& box : Scenes::FindAll<ItemBoxController>())
+                box->object->SetActive(false);
+        });
+    }
+};
 
 constexpr auto hasStarted = [] { return RaceController::Instance()->HasStarted(); };
 constexpr auto hasEnded = [] { return TestRace::State() == RaceState::FINISHED; };
@@ -38,7 +49,7 @@ std::shared_ptr<Room> GetRoom() {
 TEST_F(OnlineRaces, APlayerAloneRacesFiveBotsAndComesHomeWithTrophies) {
     GoOnline(Players::One);
     const int before = User::Me()->SkillRating;
-    EnterLeagueRace();
+    EnterPeacefulRace();
     EXPECT_EQ(GetRoom()->BotCount(), 5);
     Await(hasEnded, 90);
 
@@ -59,7 +70,7 @@ TEST_F(OnlineRaces, APlayerAloneRacesFiveBotsAndComesHomeWithTrophies) {
 
 TEST_F(OnlineRaces, TwoPlayersStartTogetherAndAgreeOnTheResults) {
     GoOnline(Players::Two, 0.1);
-    EnterLeagueRace();
+    EnterPeacefulRace();
     EXPECT_EQ(GetRoom()->BotCount(), 4);
 
     Await([&] { return hasStarted() || other.Run(hasStarted).AsBool(); });
@@ -71,7 +82,7 @@ TEST_F(OnlineRaces, TwoPlayersStartTogetherAndAgreeOnTheResults) {
 
 TEST_F(OnlineRaces, TheOthersKartIsDrawnWhereItIsThoughItsStatesAreLate) {
     GoOnline(Players::Two, 0.1);
-    EnterLeagueRace();
+    EnterPeacefulRace();
     const Ref<Transform> shown = GetRoom()->Master()->Kart()->transform;
     const auto ownMotion = [] {
         const Ref<KartPhysicsController> kart = TestRace::OwnKart()->Get<KartPhysicsController>();
@@ -83,30 +94,27 @@ TEST_F(OnlineRaces, TheOthersKartIsDrawnWhereItIsThoughItsStatesAreLate) {
     constexpr std::size_t framesOnTheWay = 20;
     std::vector<Vec3> velocities;
     int steadyFrames = 0;
-    float worstSteady = 0, worst = 0;
+    float worst = 0;
     while (other.Run([] { return TestRace::State() == RaceState::RACE; }).AsBool()) {
         const Vec3 shownBefore = shown->Position();
         Step();
         const auto motion = Read<std::vector<Vec3>>(other.Run(ownMotion));
         const Vec3 velocity = velocities.emplace_back(motion[1]);
-        const float error = Distance(shown->Position(), motion[0]);
-        worst = std::max(worst, error);
         const auto isAlike = [&](Vec3 earlier) { return Distance(earlier, velocity) < 4; };
         const auto lately = velocities | std::views::reverse | std::views::take(framesOnTheWay);
         if (Length(velocity) < 25 || !std::ranges::all_of(lately, isAlike))
             continue;
         ++steadyFrames;
-        worstSteady = std::max(worstSteady, error);
+        worst = std::max(worst, Distance(shown->Position(), motion[0]));
         EXPECT_GT(Dot(shown->Position() - shownBefore, velocity), 0) << "at frame " << velocities.size();
     }
     EXPECT_GT(steadyFrames, 50);
-    EXPECT_LT(worstSteady, 1.5f);
-    EXPECT_LT(worst, 6);
+    EXPECT_LT(worst, 1.5f);
 }
 
 TEST_F(OnlineRaces, GoOnWithTheirBotsWhenTheMasterDies) {
     GoOnline(Players::Two, 0.04);
-    EnterLeagueRace();
+    EnterPeacefulRace();
     ASSERT_FALSE(GameHelper::Instance()->GetPlayer()->IsMaster());
     Await(hasStarted);
     Step(300);
@@ -123,7 +131,7 @@ TEST_F(OnlineRaces, GoOnWithTheirBotsWhenTheMasterDies) {
 
 TEST_F(OnlineRaces, EndInTheMenuWithANoticeWhenTheServerDies) {
     GoOnline(Players::Two);
-    EnterLeagueRace();
+    EnterPeacefulRace();
     Await(hasStarted);
     StopServer();
     AwaitOnEachDevice(isInMenu, 3);

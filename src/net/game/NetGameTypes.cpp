@@ -1,5 +1,6 @@
 #include "engine/describe/Types.h"
 #include "net/game/ExtrapolateController.h"
+#include "net/game/ExtrapolationToggler.h"
 #include "net/game/GameHelper.h"
 #include "net/game/InterpolateData.h"
 #include "net/game/MultiplayerCar.h"
@@ -7,6 +8,7 @@
 
 void AddNetGameTypes(Types& types) {
     types.Add<ExtrapolateController>();
+    types.Add<ExtrapolationToggler>();
     types.Add<GameHelper>();
     types.Add<InterpolateData>();
     types.Add<MultiplayerCar>();
