@@ -1,7 +1,6 @@
 #include "engine/describe/Description.h"
 #include "engine/math/Math.h"
 #include "engine/time/Time.h"
-#include "kart/physics/KartPhysicsController.h"
 #include "net/game/GameHelper.h"
 #include "net/transport/SocketHelper.h"
 #include "race/core/LevelManager.h"
@@ -84,28 +83,27 @@ TEST_F(OnlineRaces, TheOthersKartIsDrawnWhereItIsThoughItsStatesAreLate) {
     GoOnline(Players::Two, 0.1);
     EnterPeacefulRace();
     const Ref<Transform> shown = GetRoom()->Master()->Kart()->transform;
-    const auto ownMotion = [] {
-        const Ref<KartPhysicsController> kart = TestRace::OwnKart()->Get<KartPhysicsController>();
-        return Write(std::vector{kart->transform->Position(), kart->GetVelocity()});
+    const auto truePosition = [&] {
+        return Read<Vec3>(other.Run([] { return Write(TestRace::OwnKart()->transform->Position()); }));
     };
     Await(hasStarted);
 
-    // Steady: as a state was on its way, the kart's velocity has hardly changed.
+    // Steady: while a state was on its way, the kart was not bumped and hardly turned or changed its speed.
     constexpr std::size_t framesOnTheWay = 20;
     std::vector<Vec3> velocities;
     int steadyFrames = 0;
     float worst = 0;
     while (other.Run([] { return TestRace::State() == RaceState::RACE; }).AsBool()) {
-        const Vec3 shownBefore = shown->Position();
+        const Vec3 shownBefore = shown->Position(), before = truePosition();
         Step();
-        const auto motion = Read<std::vector<Vec3>>(other.Run(ownMotion));
-        const Vec3 velocity = velocities.emplace_back(motion[1]);
+        const Vec3 position = truePosition();
+        const Vec3 velocity = velocities.emplace_back((position - before) / Time::Delta());
         const auto isAlike = [&](Vec3 earlier) { return Distance(earlier, velocity) < 4; };
         const auto lately = velocities | std::views::reverse | std::views::take(framesOnTheWay);
         if (Length(velocity) < 25 || !std::ranges::all_of(lately, isAlike))
             continue;
         ++steadyFrames;
-        worst = std::max(worst, Distance(shown->Position(), motion[0]));
+        worst = std::max(worst, Distance(shown->Position(), position));
         EXPECT_GT(Dot(shown->Position() - shownBefore, velocity), 0) << "at frame " << velocities.size();
     }
     EXPECT_GT(steadyFrames, 50);
