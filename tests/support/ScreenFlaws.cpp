@@ -94,8 +94,12 @@ private:
             return;
         }
         const Ref<Graphic> topmost = Ui::GraphicAt(pixels.Centre());
-        if (!topmost || !topmost->object->IsWithin(*control.object))
+        if (!topmost || (!topmost->object->IsWithin(*control.object) && !IsLockOf(*topmost->object, control)))
             Note(control, topmost ? "is covered by " + topmost->object->Path() : "takes no pointer");
+    }
+
+    static bool IsLockOf(const SceneObject& cover, const Control& control) {
+        return cover.name == "Locked" && cover.Parent() == control.object->Parent();
     }
 
     static bool IsScrolledAway(const Control& control, const Rect& pixels) {
