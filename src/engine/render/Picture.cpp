@@ -44,12 +44,17 @@ std::pair<int, int> Picture::SizeOf(std::span<const std::uint8_t> file) {
 
 Picture Picture::Halved() const {
     Picture half{std::max(width / 2, 1), std::max(height / 2, 1)};
+    half.pixels.resize(static_cast<std::size_t>(half.width) * half.height);
+    const int toRight = width > 1 ? 1 : 0, toAbove = height > 1 ? width : 0;
+    Color32* mean = half.pixels.data();
     for (int y = 0; y < half.height; ++y) {
-        for (int x = 0; x < half.width; ++x) {
-            Color sum = Color::clear;
-            for (int corner = 0; corner < 4; ++corner)
-                sum = sum + At(std::min(2 * x + corner % 2, width - 1), std::min(2 * y + corner / 2, height - 1));
-            half.pixels.emplace_back(sum * 0.25f);
+        const Color32* corner = &pixels.at(static_cast<std::size_t>(2 * y) * width);
+        for (int x = 0; x < half.width; ++x, ++mean, corner += 2 * toRight) {
+            for (const auto channel : {&Color32::r, &Color32::g, &Color32::b, &Color32::a}) {
+                const int sum = corner[0].*channel + corner[toRight].*channel + corner[toAbove].*channel +
+                                corner[toAbove + toRight].*channel;
+                mean->*channel = static_cast<std::uint8_t>((sum + 2) / 4);
+            }
         }
     }
     return half;

@@ -11,6 +11,7 @@
 #include <GLES3/gl3.h>
 #include <fmt/core.h>
 
+#include <bit>
 #include <stdexcept>
 
 namespace {
@@ -104,9 +105,12 @@ void Texture::Upload(Picture picture) {
         picture = picture.Halved();
     stored = GpuObject(GpuObject::Kind::Texture);
     glBindTexture(GL_TEXTURE_2D, stored.Name());
-    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, picture.width, picture.height, 0, GL_RGBA, GL_UNSIGNED_BYTE,
-                 picture.pixels.data());
-    glGenerateMipmap(GL_TEXTURE_2D);
+    // Software drawing would render each smaller level as a frame of its own, and wait for its threads every time.
+    const int levels = std::bit_width(static_cast<unsigned>(std::max(picture.width, picture.height)));
+    glTexStorage2D(GL_TEXTURE_2D, levels, GL_RGBA8, picture.width, picture.height);
+    for (int level = 0; level < levels; ++level, picture = picture.Halved())
+        glTexSubImage2D(GL_TEXTURE_2D, level, 0, 0, picture.width, picture.height, GL_RGBA, GL_UNSIGNED_BYTE,
+                        picture.pixels.data());
 }
 
 void Texture::CheckArea(int x, int y, int areaWidth, int areaHeight, std::size_t pixelCount, Format given) const {
