@@ -23,6 +23,8 @@ const FreeMotion* AsFree(const btCollisionObject* object) {
 Simulation::Simulation() : configuration(SmallPools()) {
     // Pairs are looked for when the simulation runs, not each time a kart moves.
     broadphase.m_deferedcollide = true;
+    // The bounds of what moves reach ahead by four times its size, so that it is sorted in anew only every few steps.
+    broadphase.setVelocityPrediction(8);
     broadphase.getOverlappingPairCache()->setOverlapFilterCallback(&pairFilter);
     world.setForceUpdateAllAabbs(false);
     world.setGravity({0, gravity, 0});
