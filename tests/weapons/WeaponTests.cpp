@@ -3,6 +3,10 @@
 #include "engine/time/Time.h"
 #include "kart/physics/KartPhysicsHelper.h"
 #include "kart/physics/PartHelper.h"
+#include "kart/track/SplineSampler.h"
+#include "race/core/SceneReferences.h"
+#include "race/core/ShortcutDef.h"
+#include "support/TestRace.h"
 #include "weapons/core/WeaponDef.h"
 #include "weapons/core/WeaponManager.h"
 #include "weapons/drops/WeaponIds.h"
@@ -234,6 +238,35 @@ TEST_F(Weapons, TheTurboGoesOnWhileItsWindowsAreHit) {
         Seconds(2);
         EXPECT_EQ(std::ssize(boosts), 1 + windowsHit);
         EXPECT_FALSE(turbo || Slot(own).HasWeapon());
+    }
+}
+
+class Rockets : public GameTest {};
+
+TEST_F(Rockets, FollowAShortcutBackToTheRoadAndThatRoundTheLap) {
+    TestRace::Load({.trackID = "City_Speedway", .bots = 0});
+    const SceneReferences& scene = *SceneReferences::Instance();
+    const Ref<ShortcutDef> shortcut = scene.shortcuts.at(0);
+    for (const char* name : {"ROCKET", "BIG_ROCKET"}) {
+        const Ref<SceneObject> prefab = WeaponManager::Instance()->GetWeaponWithID(name)->itemPrefab;
+        const Ref<Transform> rocket = SceneObject::CreateEmpty("Rocket")->transform;
+        const MySplineResult start = shortcut->sampler->Evaluate(0.3f);
+        rocket->SetPose(start.GetPosition() + Vec3::up, start.GetRotation());
+        RocketFlight flight(prefab->Get<RocketController>()->flight, rocket, shortcut);
+
+        float flown = 0, farthestOff = 0;
+        for (int step = 0; step < 25 * 50; ++step) {
+            const Vec3 from = rocket->Position();
+            flight.FollowTrackSpline(Time::FixedStep());
+            const auto offFrom = [&](const SplineSampler& road) {
+                return Distance(road.Project(from).GetPosition(), from);
+            };
+            farthestOff =
+                std::max(farthestOff, std::min(offFrom(*scene.defaultSplineSampler), offFrom(*shortcut->sampler)));
+            flown += Distance(from, rocket->Position());
+        }
+        EXPECT_GT(flown, 1.2f * scene.defaultSplineSampler->SplineLength()) << name;
+        EXPECT_LT(farthestOff, 10) << name;
     }
 }
 

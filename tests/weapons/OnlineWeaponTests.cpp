@@ -1,0 +1,201 @@
+#include "engine/scene/Scenes.h"
+#include "kart/physics/KartInputController.h"
+#include "kart/physics/KartPhysicsController.h"
+#include "kart/physics/KartPhysicsSettings.h"
+#include "kart/track/SplineSampler.h"
+#include "net/game/GameHelper.h"
+#include "race/ai/KartAIController.h"
+#include "support/OnlineRaceTest.h"
+#include "support/TestRace.h"
+#include "weapons/core/BaseSpawnable.h"
+#include "weapons/core/DamageController.h"
+#include "weapons/core/Racers.h"
+#include "weapons/core/WeaponController.h"
+#include "weapons/pickups/ItemBoxController.h"
+
+#include <algorithm>
+
+using testing::AllOf, testing::AnyOf, testing::Contains, testing::Each, testing::HasSubstr, testing::StartsWith;
+
+namespace {
+
+/// What this process has seen, as "weapon>member ".
+std::string hitsSeen;
+
+/// Empty unless this device drives it.
+Ref<SceneObject> DrivenHere(const Json& memberID) {
+    const std::shared_ptr<Player> member = GameHelper::Instance()->GetRoom()->GetPlayer(memberID.As<std::uint32_t>());
+    return member->IsLocal() ? member->Kart() : nullptr;
+}
+
+constexpr auto takeHits = [] { return std::exchange(hitsSeen, {}); };
+constexpr auto countItems = [] { return Scenes::FindAll<BaseSpawnable>().size(); };
+constexpr auto ownID = [] { return GameHelper::Instance()->GetPlayer()->ID; };
+
+/// Two players and four bots, who all stand still after the start, a twentieth of a second from the server.
+class OnlineWeapons : public OnlineRaceTest {
+protected:
+    void SetUp() override {
+        GoOnline(Players::Two, 0.05);
+        EnterLeagueRace();
+        AwaitOnEachDevice([] { return RaceController::Instance()->HasStarted(); });
+        OnEachDevice([] {
+            for (const Ref<LapCheck>& kart : TestRace::Karts()) {
+                kart->Get<KartAIController>()->ActivateAI(false);
+                kart->Get<KartInputController>()->SetEnabled(false);
+                kart->Get<KartPhysicsSettings>()->AccelerationInput = 0;
+                kart->Get<KartPhysicsSettings>()->SteerInput = 0;
+            }
+            DamageController::OnTakeDamage.Add(RaceController::Instance(),
+                                               [](std::uint32_t, std::uint32_t target, std::string weapon) {
+                                                   hitsSeen += fmt::format("{}>{} ", weapon, target);
+                                               });
+        });
+        me = ownID();
+        master = other.Run(ownID).As<std::uint32_t>();
+        bot = (*std::ranges::find(Racers::Members(), true, &Player::IsBot))->ID;
+        Step(100);
+    }
+
+    template<class Work>
+    void OnBoth(Work work, const Json& argument) {
+        other.Run(work, argument);
+        work(argument);
+    }
+
+    /// In the middle of the road, so many metres past the line.
+    void Put(std::uint32_t member, float metres) {
+        const auto put = [](const Json& order) {
+            if (const Ref<SceneObject> kart = DrivenHere(order["member"])) {
+                const LapCheck& laps = *kart->Get<LapCheck>();
+                const MySplineResult place = laps.splineSampler->Evaluate(order.Get<float>("at") / laps.splineLength);
+                kart->transform->SetPose(place.GetPosition() + Vec3::up * 0.05f, place.GetRotation());
+                kart->Get<KartPhysicsController>()->velocity = {};
+                kart->Get<KartPhysicsController>()->InitInterpolation();
+            }
+        };
+        OnBoth(put, Json::Object({{"member", member}, {"at", metres}}));
+    }
+
+    /// With a weapon, that replaces what the slot holds.
+    void Press(std::uint32_t member, std::string_view weapon = {}) {
+        const auto press = [](const Json& order) {
+            if (const Ref<SceneObject> kart = DrivenHere(order["member"])) {
+                WeaponController& slot = *kart->Get<WeaponController>();
+                if (const std::string& given = order["weapon"].AsText(); !given.empty()) {
+                    slot.ClearItem();
+                    slot.ReceiveItem(given);
+                }
+                slot.TryUseWeapon();
+            }
+        };
+        OnBoth(press, Json::Object({{"member", member}, {"weapon", weapon}}));
+    }
+
+    /// States and hits that are under way while an item ends are logged, and do no harm.
+    void ExpectOnlyLateMessages() {
+        const auto isLate = AnyOf(StartsWith("Item is already destroyed"), StartsWith("can't clear item, weaponItem"),
+                                  StartsWith("weapon item not found"));
+        EXPECT_THAT(TakeErrors(), Each(isLate));
+        if (other.IsPlaying())
+            EXPECT_THAT(other.TakeErrors(), Each(isLate));
+    }
+
+    void UseEachWeapon(std::uint32_t shooter, std::uint32_t victim);
+
+    std::uint32_t me = 0, master = 0, bot = 0;
+};
+
+void OnlineWeapons::UseEachWeapon(std::uint32_t shooter, std::uint32_t victim) {
+    enum Then { Waits, PressesAgain, ShooterDrivesIn, VictimDrivesIn };
+    constexpr float shooterAt = 30;
+    const struct {
+        std::string_view weapon, hitsAs;
+        float victimAhead;
+        Then then = Waits;
+    } cases[] = {{"ROCKET", "ROCKET", 50},
+                 {"ROCKETX3", "ROCKET", 50},
+                 {"BIG_ROCKET", "BIG_ROCKET", 50},
+                 {"BOMB", "BOMB", 46, PressesAgain},
+                 {"TNT", "TNT", 6, PressesAgain},
+                 {"MINE", "MINE", 20, VictimDrivesIn},
+                 {"MINEX3", "MINEX3", 20, VictimDrivesIn},
+                 {"HORN", "HORN", 6},
+                 {"OVERCHARGE", "OVERCHARGE", 20, ShooterDrivesIn},
+                 {"COIN", "", 6},
+                 {"BOOST", "", 6},
+                 {"BOOSTX3", "", 6},
+                 {"EXP_BOOST", "", 6},
+                 {"EMP", "EMP", 50}};
+    for (const auto& each : cases) {
+        SCOPED_TRACE(each.weapon);
+        Put(victim, shooterAt + each.victimAhead);
+        Step(50);
+        Put(shooter, shooterAt);
+        Step(50);
+        takeHits();
+        other.Run(takeHits);
+
+        Press(shooter, each.weapon);
+        Step(30);
+        if (each.then == PressesAgain) {
+            Press(shooter);
+        } else if (each.then == ShooterDrivesIn) {
+            Put(shooter, shooterAt + each.victimAhead - 1);
+        } else if (each.then == VictimDrivesIn) {
+            Put(shooter, shooterAt - 20);
+            Step(30);
+            Put(victim, shooterAt);
+        }
+        Step(30);
+        AwaitOnEachDevice([] { return countItems() == 0; }, 10);
+        Step(20);
+
+        const std::string seen = takeHits();
+        const std::string one = each.hitsAs.empty() ? "" : fmt::format("{}>{} ", each.hitsAs, victim);
+        EXPECT_EQ(other.Run(takeHits).AsText(), seen);
+        if (each.weapon == "EMP")
+            EXPECT_THAT(seen, AllOf(HasSubstr(one), Contains('>').Times(5)));
+        else
+            EXPECT_EQ(seen, one);
+        ExpectOnlyLateMessages();
+    }
+}
+
+TEST_F(OnlineWeapons, BothDevicesSeeEachOfAPlayersWeaponsHitOnce) {
+    UseEachWeapon(me, master);
+}
+
+TEST_F(OnlineWeapons, BothDevicesSeeEachOfABotsWeaponsHitOnce) {
+    UseEachWeapon(bot, me);
+}
+
+TEST_F(OnlineWeapons, TheServerFillsTheSlotOfWhoeverTakesABox) {
+    const LapCheck& laps = *TestRace::OwnKart();
+    const Vec3 box = Scenes::FindFirst<ItemBoxController>()->transform->Position();
+    const float boxesAt = laps.splineSampler->Project(box).GetPercent() * laps.splineLength;
+    const auto isArmed = [](const Json& member) {
+        return Racers::KartOf(member.As<std::uint32_t>())->Get<WeaponController>()->HasWeapon();
+    };
+    Put(me, boxesAt);
+    Await([&] { return isArmed(me); }, 0.5);
+    Put(me, boxesAt + 20);
+    Step(80);
+    Put(bot, boxesAt);
+    Await([&] { return other.Run(isArmed, bot).AsBool(); }, 0.5);
+    EXPECT_FALSE(isArmed(bot) || other.Run(isArmed, me).AsBool());
+}
+
+TEST_F(OnlineWeapons, ARocketWhoseOwnerLeavesFliesOn) {
+    Put(master, 30);
+    Put(bot, 280);
+    Step(100);
+    takeHits();
+    Press(master, "ROCKET");
+    Await([] { return countItems() == 1; }, 0.5);
+    other.Kill();
+    Await([] { return hitsSeen.contains("ROCKET"); }, 10);
+    ExpectOnlyLateMessages();
+}
+
+} // namespace
