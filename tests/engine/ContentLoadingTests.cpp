@@ -62,7 +62,7 @@ TEST_F(ContentLoading, BoundListenersLeadIntoTheCopyAndOutlastAClear) {
 
 TEST_F(ContentLoading, OffersAreHandedDownAndEventsFindTheNearestListenerAbove) {
     WriteContent("Bell.json", R"({"use": "Hinged", "components": [{"type": "Probe"}], "children": [{"name": "Tray"}],
-        "offers": {"number": "Probe.number", "children": "Tray.children"}})");
+        "offers": {"door": "Hinge.door", "number": "Probe.number", "children": "Tray.children"}})");
     const Ref<SceneObject> house = CreateFromJson(R"({"components": [{"type": "Probe"}], "children": [
         {"use": "Bell", "number": 3, "door": "Knob", "children": [
             {"name": "Knob", "rect": {}, "components": [{"type": "Button", "clicked": {"call": "Probe.SetNumber", "with": 7}}]}]}]})");

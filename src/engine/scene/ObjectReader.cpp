@@ -64,6 +64,7 @@ void CheckRect(const Json& rect) {
 
 SceneObject& ObjectReader::ReadTemplate(const Json& json, const std::string& file) {
     ObjectReader reader(file);
+    reader.ownOffers = json.Find("offers");
     SceneObject& root = reader.Build(json, nullptr);
     if (root.name.empty())
         root.name = Content::NameOf(file);
@@ -229,10 +230,9 @@ void ObjectReader::CheckLinks(const SceneObject& object) {
         CheckLinks(*child);
 }
 
-bool ObjectReader::IsOffered(const TypeInfo& type, std::string_view field) {
+bool ObjectReader::IsOffered(const TypeInfo& type, std::string_view field) const {
     const std::string wanted = fmt::format("{}.{}", type.name, field);
-    const auto isWanted = [&](const Json& change) { return SplitAtLast(change.AsText(), '/').second == wanted; };
-    return std::ranges::any_of(OffersOf(file).Members(), [&](const JsonMember& offer) {
-        return std::ranges::any_of(offer.value.Items(), isWanted);
-    });
+    return ownOffers && std::ranges::any_of(ownOffers->Members(), [&](const JsonMember& offer) {
+               return offer.value.IsText() && SplitAtLast(offer.value.AsText(), '/').second == wanted;
+           });
 }

@@ -24,7 +24,7 @@ private:
         const Json* value;
     };
 
-    explicit ObjectReader(const std::string& file) : reading(file), file(file) {}
+    explicit ObjectReader(const std::string& file) : reading(file) {}
 
     SceneObject& Build(const Json& json, SceneObject* parent);
     SceneObject& Begin(const Json& json);
@@ -38,13 +38,13 @@ private:
     void Defer(Component& component, const Json& fields);
     void Finish(SceneObject& top);
     void CheckLinks(const SceneObject& object);
-    /// Whether the template leaves this field to those who use it.
-    bool IsOffered(const TypeInfo& type, std::string_view field);
+    /// Whether the template itself leaves this field to those who use it.
+    bool IsOffered(const TypeInfo& type, std::string_view field) const;
     template<class F>
     void Attempt(std::string place, F&& work);
 
     Reading reading;
-    std::string file;
+    const Json* ownOffers = nullptr;
     std::deque<UnreadField> unread;
     std::map<std::string, Json> offersByTemplate;
 };
