@@ -1,6 +1,7 @@
 #include "engine/describe/Description.h"
 #include "engine/math/Math.h"
 #include "engine/time/Time.h"
+#include "kart/physics/KartCollisionManager.h"
 #include "net/game/GameHelper.h"
 #include "net/transport/SocketHelper.h"
 #include "race/core/LevelManager.h"
@@ -82,13 +83,15 @@ TEST_F(OnlineRaces, TwoPlayersStartTogetherAndAgreeOnTheResults) {
 TEST_F(OnlineRaces, TheOthersKartIsDrawnWhereItIsThoughItsStatesAreLate) {
     GoOnline(Players::Two, 0.1);
     EnterPeacefulRace();
+    // No state tells of the push of a bump.
+    OnEachDevice([] { KartCollisionManager::useCollision = false; });
     const Ref<Transform> shown = GetRoom()->Master()->Kart()->transform;
     const auto truePosition = [&] {
         return Read<Vec3>(other.Run([] { return Write(TestRace::OwnKart()->transform->Position()); }));
     };
     Await(hasStarted);
 
-    // Steady: while a state was on its way, the kart was not bumped and hardly turned or changed its speed.
+    // Steady: while a state was on its way, the kart hardly turned or changed its speed.
     constexpr std::size_t framesOnTheWay = 20;
     std::vector<Vec3> velocities;
     int steadyFrames = 0;

@@ -23,10 +23,10 @@ void PutIntoState(KartPhysicsController& twin, const MultiplayerData& state) {
     twin.SetVelocity(state.velocity);
     twin.UpdateVelocity();
     // A state doesn't tell of the battery or of how strong a boost is. Braked to its plain top speed, a kart that has
-    // them would be shown metres behind.
+    // them would be shown metres behind. Only a boost spares it the slowness of the ground.
     KartPhysicsSettings& settings = *twin.physicsSettings;
     const float speed = Length(state.velocity - Project(state.velocity, twin.transformUp));
-    settings.SetBoostValues(1, std::max(1.0f, speed / settings.maxSpeed), 1);
+    settings.SetBoostValues(1, std::max(1.0f, speed / settings.maxSpeed), state.boosting > 0 ? 1 : 0);
     if (state.drifting <= 0)
         twin.driftController->ManualEndDrift();
     else
