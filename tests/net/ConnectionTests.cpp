@@ -126,6 +126,9 @@ TEST_F(Connections, TakeTheServersClockFromTheQuickestPingUnlessItHasDrifted) {
         Frames();
         EXPECT_NEAR(server->Ping()->RealServerTimeFixedTime(), afterAStep, 1e-3);
     }
+    // The further steps of a frame that catches up don't carry it past the server's.
+    server->FixedUpdate();
+    EXPECT_NEAR(server->Ping()->RealServerTimeFixedTime(), 104.62, 1e-3);
 }
 
 TEST_F(Connections, LeaveNothingBehindAfterAThousandRooms) {

@@ -36,6 +36,10 @@ bool PingData::HasSamples() const {
 }
 
 void PingData::AdvanceFixedStep() {
+    // After a frame that hung, its steps all run at one moment. Counted on top of that, they would leave this clock
+    // ahead for good, by too little to be corrected, and the kart metres off on other devices.
+    if (Time::Frame() == resyncFrame)
+        return;
     const double step = Time::FixedStep();
     const double target = std::nearbyint(RealServerTime() / step) * step;
     if (!mayResynchronise || std::abs(RealServerTimeFixedTime() - target) <= mostStepsOff * step) {
@@ -44,6 +48,7 @@ void PingData::AdvanceFixedStep() {
     }
     fixedTime = target;
     fixedFrameCount = 0;
+    resyncFrame = Time::Frame();
     mayResynchronise = false;
     Log::Info("updated RealServerTimeFixedTime as was deviating too much");
 }

@@ -40,6 +40,7 @@ private:
     // These belong to the main thread.
     double fixedTime = 0;
     int fixedFrameCount = 0;
+    int resyncFrame = -1;
     bool mayResynchronise = true;
     float resyncTimer = 0;
 };
