@@ -14,6 +14,8 @@ void AddKartPhysicsTypes(Types& types);
 void AddTrackTypes(Types& types);
 void AddTrackObjectTypes(Types& types);
 void AddMatchmakingTypes(Types& types);
+void AddCustomRaceTypes(Types& types);
+void AddMatchmakingScreenTypes(Types& types);
 void AddHubTypes(Types& types);
 void AddNetGameTypes(Types& types);
 void AddServerListTypes(Types& types);
@@ -75,6 +77,8 @@ void AddGameTypes(Types& types) {
     AddTrackTypes(types);
     AddTrackObjectTypes(types);
     AddMatchmakingTypes(types);
+    AddCustomRaceTypes(types);
+    AddMatchmakingScreenTypes(types);
     AddHubTypes(types);
     AddNetGameTypes(types);
     AddServerListTypes(types);

@@ -1,5 +1,6 @@
 #include "localserver/RoomRulesTest.h"
 #include "localserver/league/RaceRewards.h"
+#include "localserver/rooms/LeagueRoom.h"
 #include "localserver/store/Transaction.h"
 
 #include <set>
@@ -29,6 +30,7 @@ protected:
         std::vector<RoomPeer*> racers;
         for (const Account& player : players)
             racers.push_back(&Join(player, room));
+        Wait(LeagueRoom::secondsOfLineUp);
         for (RoomPeer* racer : racers)
             racer->Tell(racer->id, "isReady", true);
         Wait(60);
@@ -55,6 +57,7 @@ TEST_F(LeagueRules, APlayerAloneRacesFiveBotsOfTheLeagueAndWinsTrophies) {
     RoomPeer& me = Join(player, GameOf(search)["Room"].AsText());
     EXPECT_EQ(me.masterId, me.id);
     EXPECT_EQ(me.roomData["queue"].AsText(), "Ranked");
+    Wait(LeagueRoom::secondsOfLineUp);
     EXPECT_EQ(me.roomData["spawnOrder"].Size(), 6);
     EXPECT_EQ(me.roomData.Get<size_t>("max_players"), me.members.size());
 
@@ -129,6 +132,7 @@ TEST_F(LeagueRules, NobodyWaitsLongForOneWhoNeverComesOrNeverLoads) {
     Wait(10);
     EXPECT_EQ(me.Bots().size(), 5);
     EXPECT_EQ(Join(absent, room).notice["Reason"].AsText(), "RACE_ACTIVE");
+    Wait(LeagueRoom::secondsOfLineUp);
     Wait(15);
     EXPECT_TRUE(me.roomData.Has("startTime"));
 
@@ -159,6 +163,7 @@ TEST_F(LeagueRules, APartyRacesByItsOwnRulesWhileItRuns) {
     RoomPeer& me = Join(player, GameOf(search)["Room"].AsText());
     EXPECT_EQ(me.roomData["queue"].AsText(), party.Id);
     EXPECT_EQ(me.members[me.Bots().at(0)].data["User"]["UserData"]["KART"]["KART"].AsText(), "KART_ROCKET");
+    Wait(LeagueRoom::secondsOfLineUp);
     me.Tell(me.id, "isReady", true);
     me.Tell(me.id, "TotalTime", 60.0);
     Wait(3);

@@ -1,6 +1,15 @@
 #include "screens/ScreenSamples.h"
 
+#include "backend/client/Backend.h"
+#include "engine/assets/Assets.h"
 #include "engine/documents/Texts.h"
+#include "matchmaking/MatchmakingHelper.h"
+#include "matchmaking/custom/CustomRaceMenuController.h"
+#include "matchmaking/custom/CustomRaceSettingsController.h"
+#include "net/servers/ServerHelper.h"
+#include "support/EngineTest.h"
+#include "support/Loopback.h"
+#include "ui/menu/MenuStateController.h"
 #include "ui/popups/PopupManager.h"
 
 namespace {
@@ -13,14 +22,52 @@ std::string SomeTitle() {
     return Texts::Of("POPUP_TITLE_SERVER_ERROR");
 }
 
+void OpenWhenServersAnswer(const std::string& id) {
+    ASSERT_TRUE(RunUntilReally([] { return ServerHelper::Instance()->BestServer(); }));
+    MenuStateController::OpenMenu(id);
+    ASSERT_TRUE(TestEngine::RunUntil([] { return !MenuStateController::Instance()->IsChanging(); }));
+}
+
+void OpenLineUp() {
+    MatchmakingHelper::Instance()->SetQueue("Ranked");
+    OpenWhenServersAnswer("MATCHMAKING");
+}
+
+void OpenRoomList() {
+    OpenWhenServersAnswer("CUSTOM_RACE");
+    ASSERT_TRUE(RunUntilReally([] { return !Backend::Instance()->IsRequesting; }));
+    Scenes::Find("Notice")->SetActive(false);
+    for (const bool isLocked : {false, true}) {
+        const Ref<SceneObject> row =
+            SceneObject::Create(Assets::Load<SceneObject>("Menu/RoomRow"), Scenes::Find("List")->Find("Content"));
+        row->Get<RoomItemHelper>()->SetData({.FriendlyName = "Sunday evening champions",
+                                             .HostPlayer = "Mira Comet",
+                                             .SelectedLevel = "City_Speedway",
+                                             .IsRandomLevel = isLocked,
+                                             .InProgress = isLocked,
+                                             .RealPlayerCount = 2,
+                                             .MaxPlayers = 6,
+                                             .Password = isLocked ? "x" : ""});
+    }
+}
+
+void OpenLobby() {
+    CustomRaceSettingsController::settings = {.roomName = "Sunday evening champions", .selectedLevel = "City_Speedway"};
+    OpenWhenServersAnswer("CUSTOM_RACE_LOBBY");
+    ASSERT_TRUE(RunUntilReally([] { return bool(Scenes::Find("Ready")); }));
+}
+
 } // namespace
 
 const std::map<std::string, ScreenSample>& ScreenSamples() {
     // In alphabetical order.
     static const std::map<std::string, ScreenSample> samples{
         {"ConfirmationPopup", {[] { PopupManager::Instance()->ConfirmationPopup(LongWords(), SomeTitle(), {}); }}},
+        {"CUSTOM_RACE", {OpenRoomList}},
+        {"CUSTOM_RACE_LOBBY", {OpenLobby}},
         {"InputPopup", {[] { PopupManager::Instance()->InputPopup(LongWords(), SomeTitle(), [](auto) {}); }}},
         {"LoadingPopup", {[] { PopupManager::Instance()->WaitingPopup(LongWords(), SomeTitle()); }}},
+        {"MATCHMAKING", {OpenLineUp}},
         {"TextPopup", {[] { PopupManager::Instance()->TextPopup(LongWords(), SomeTitle()); }}},
     };
     return samples;

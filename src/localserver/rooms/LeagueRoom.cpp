@@ -37,6 +37,9 @@ void LeagueRoom::UpdateGathering() {
         return;
     while (std::ssize(members) < match.seats)
         AddBot(NewBotUser(match.averageTrophies));
+    fullSince = fullSince.value_or(SecondsInPhase());
+    if (SecondsInPhase() < *fullSince + secondsOfLineUp)
+        return;
     PublishSpawnOrder();
     BeginRace();
 }

@@ -8,6 +8,8 @@ class LeagueRoom : public RaceRoom {
 public:
     /// Less than the 15 s after which a client stops waiting for the others.
     static constexpr double secondsToArrive = 10;
+    /// In which the players see who has come, before the track loads.
+    static constexpr double secondsOfLineUp = 1.5;
 
     LeagueRoom(ServerWorld& world, Match match);
 
@@ -25,4 +27,5 @@ private:
     const Match match;
     /// The ids of the players who have not come yet.
     std::vector<int> awaited;
+    std::optional<double> fullSince;
 };

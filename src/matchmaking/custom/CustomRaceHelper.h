@@ -1,19 +1,50 @@
 #pragma once
 
-#include <algorithm>
-#include <array>
-#include <string_view>
+#include "core/SingletonBehaviour.h"
+#include "engine/documents/Json.h"
+#include "net/servers/GameServer.h"
+#include "net/transport/Message.h"
 
-/// Races that a player sets up for friends.
-class CustomRaceHelper {
+#include <vector>
+
+/// Holds a race that a player has set up for friends: its room and chat, where in the menus each member is, and who is
+/// ready. It loads the track when all are.
+class CustomRaceHelper : public SingletonBehaviour<CustomRaceHelper> {
 public:
-    /// Where a player can go without leaving the room.
-    static constexpr std::array AllowedMenusStates{"CUSTOM_RACE_LOBBY", "CUSTOM_RACE_SETTINGS", "LEVEL_SELECT",
-                                                   "GARAGE", "GARAGE_FORWARD"};
-
-    static bool IsMenuStateAllowed(std::string_view id) {
-        return std::ranges::find(AllowedMenusStates, id) != AllowedMenusStates.end();
-    }
-
     static inline bool IsCustomRace = false;
+
+    static void Describe(Description<CustomRaceHelper>& d);
+
+    void OnAwake() override;
+    void OnFrame() override;
+
+    /// Enters the room. `roomData` is what a new room begins with, or the password of one that is there.
+    void Init(const GameServer& host, const std::string& roomName, Json roomData = Json::Object());
+    void Stop();
+    /// Looks the room up and opens its lobby, without asking for a password.
+    static void Join(const std::string& roomName);
+    /// Ends the custom race if the backend can't be reached.
+    void CheckBackendConnection();
+
+    /// Whether a player can go there without leaving the room.
+    static bool IsMenuStateAllowed(std::string_view id);
+
+    /// The master speaks for the bots, too.
+    static void SetReady(bool ready);
+    static bool IsAllReady();
+    static bool IsLocalPlayerReady();
+    /// Prepares the room for the next race.
+    static void Reset();
+    /// The master draws the track and the mirroring, where the room leaves them to chance.
+    static void DrawWhatIsRandom();
+
+private:
+    void OnJoinedRoom();
+    void OnDisconnected(DisconnectReason reason);
+    void OnConnectionFailed();
+    void OnMenuStateChanged(std::string id);
+    void OnSceneChanged(Scene scene);
+
+    std::vector<std::string> AllowedMenusStates;
+    GameServer server;
 };

@@ -1,12 +1,62 @@
 #include "matchmaking/party/PartyHelper.h"
 
 #include "backend/data/Shared.h"
+#include "backend/player/User.h"
+#include "engine/assets/Assets.h"
+#include "engine/math/Math.h"
 #include "engine/time/Time.h"
+#include "progression/quests/QuestManager.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr int minutesAnHour = 60, hoursADay = 24;
+constexpr double secondsOfNotice = 2 * hoursADay * minutesAnHour * 60;
+
+template<class Test>
+const Party* FindParty(Test test) {
+    const std::vector<Party>& parties = Shared::sharedData().PartySettings.Parties;
+    const auto found = std::ranges::find_if(parties, test);
+    return found == parties.end() ? nullptr : &*found;
+}
+
+} // namespace
 
 const Party* PartyHelper::GetCurrentParty() {
-    const DateTime now = Time::UtcNow();
-    for (const Party& party : Shared::sharedData().PartySettings.Parties)
-        if (party.StartDate < now && now < party.EndDate)
-            return &party;
-    return nullptr;
+    return FindParty(
+        [now = Time::UtcNow()](const Party& party) { return party.StartDate < now && now < party.EndDate; });
+}
+
+const Party* PartyHelper::GetAnyPartyStartingSoon() {
+    return FindParty([now = Time::UtcNow()](const Party& party) {
+        return now < party.StartDate && party.StartDate < now.AddSeconds(secondsOfNotice);
+    });
+}
+
+std::string PartyHelper::GetPartyTimeLeftText() {
+    const Party *running = GetCurrentParty(), *starting = GetAnyPartyStartingSoon();
+    if (!running && !starting)
+        return {};
+    const TimeSpan left = (running ? running->EndDate : starting->StartDate) - Time::UtcNow();
+    // A minute more, so that it never reads "0h 0m" while there is time left.
+    const int minutes = static_cast<int>(left.TotalSeconds() / 60) + 1;
+    const int hours = minutes / minutesAnHour;
+    return hours < hoursADay ? fmt::format("{}h {}m", hours, minutes % minutesAnHour)
+                             : fmt::format("{}d {}h", hours / hoursADay, hours % hoursADay);
+}
+
+Ref<QuestDef> PartyHelper::GetPartyQuestDef(std::string_view questID) {
+    for (const Ref<QuestDef>& quest : Assets::LoadAll<QuestDef>("QuestDefs/Party"))
+        if (quest->questID == questID)
+            return quest;
+    return {};
+}
+
+int PartyHelper::GetCurrentPartyChallengeIndex() {
+    const Party* party = GetCurrentParty();
+    const auto& progress = User::Me()->PartyProgress;
+    if (!party || party->Challenges.empty() || !progress)
+        return 0;
+    return Clamp(progress->CurrentChallenge, 0, static_cast<int>(party->Challenges.size()) - 1);
 }

@@ -1,10 +1,25 @@
 #pragma once
 
+#include "engine/base/Ref.h"
+
+#include <string>
+#include <string_view>
+
+class QuestDef;
 struct Party;
 
-/// Parties are race series with rules of their own, each of which runs for some days.
+/// Parties are race series with rules of their own, each of which runs for some days. The parties that it gives hold
+/// until the game data is replaced.
 class PartyHelper {
 public:
-    /// Null while none is running. It holds until the game data is replaced.
+    /// Null while none is running.
     static const Party* GetCurrentParty();
+    /// Within two days; null if there is none.
+    static const Party* GetAnyPartyStartingSoon();
+    /// "5h 12m" or "1d 3h": until the running party ends, or else until the next begins. Empty without either.
+    static std::string GetPartyTimeLeftText();
+
+    /// Empty if there is none.
+    static Ref<QuestDef> GetPartyQuestDef(std::string_view questID);
+    static int GetCurrentPartyChallengeIndex();
 };

@@ -14,6 +14,7 @@
 #include "presentation/characters/CharacterBuilder.h"
 #include "presentation/characters/CharacterDef.h"
 #include "presentation/cosmetics/KartCustomizationDef.h"
+#include "presentation/decals/DecalManager.h"
 #include "progression/career/CareerDefs.h"
 #include "progression/leagues/LeagueManager.h"
 #include "race/ai/AIDef.h"
@@ -245,7 +246,9 @@ void Room::DressBot(Player& bot, const KartDef& kart, Ref<CharacterDef> characte
     const std::string skin = DrawUnwornSkin(kart, Clients);
     const bool hasTrail = Random::looks.Float() < botTrailChance;
     const std::string& trail = hasTrail ? kart.GetRandomTrailID(false) : kart.GetEmptyTrailID();
-    bot.User->SetUserData(std::move(character), kart.kartID, skin, trail, "", {}, {});
+    const std::string decals =
+        CustomRaceHelper::IsCustomRace ? "" : DecalManager::Instance()->GetRandomDecalSettingForBot(kart);
+    bot.User->SetUserData(std::move(character), kart.kartID, skin, trail, decals, {}, {});
 }
 
 // A server names only the kart: it knows nothing of paint or drivers.

@@ -24,3 +24,8 @@ int FtueCupController::GetFtueCupRaceIndex() const {
     const auto found = std::ranges::find(cup->careerLevelDefs, GameManager::careerLevel);
     return found == cup->careerLevelDefs.end() ? -1 : static_cast<int>(found - cup->careerLevelDefs.begin());
 }
+
+Ref<CareerLevelDef> FtueCupController::GetNextLevel() const {
+    const Ref<CareerCupDef> cup = GetFtueCup();
+    return cup && !cup->careerLevelDefs.empty() ? cup->careerLevelDefs.front() : nullptr;
+}

@@ -1,8 +1,8 @@
 #include "progression/quests/QuestManager.h"
 
 #include "backend/player/User.h"
-#include "engine/assets/Assets.h"
 #include "engine/describe/Description.h"
+#include "matchmaking/party/PartyHelper.h"
 
 namespace {
 
@@ -30,9 +30,6 @@ const QuestData::QuestSlot* QuestManager::GetCurrentPartyQuest() {
 }
 
 Ref<QuestDef> QuestManager::GetCurrentPartyQuestDef() {
-    if (const QuestData::QuestSlot* quest = GetCurrentPartyQuest())
-        for (const Ref<QuestDef>& definition : Assets::LoadAll<QuestDef>("QuestDefs/Party"))
-            if (definition->questID == quest->QuestId)
-                return definition;
-    return {};
+    const QuestData::QuestSlot* quest = GetCurrentPartyQuest();
+    return quest ? PartyHelper::GetPartyQuestDef(quest->QuestId) : nullptr;
 }

@@ -219,6 +219,8 @@ void MenuStateController::OpenMenuState(std::string id, std::optional<MenuStateT
     if (id == "GARAGE_FORWARD" && instance) {
         OnGarageForward.Raise();
         id = instance->garageForwardMenuState;
+        if (id == "CUSTOM_RACE_LOBBY")
+            CustomRaceHelper::SetReady(true);
     }
     if (RunRaceCommand(id))
         return;

@@ -1,0 +1,184 @@
+#include "matchmaking/custom/CustomRaceHelper.h"
+
+#include "backend/client/Backend.h"
+#include "engine/describe/Description.h"
+#include "engine/documents/Texts.h"
+#include "matchmaking/custom/CustomRaceChatHelper.h"
+#include "matchmaking/custom/RoomListEntry.h"
+#include "net/game/GameHelper.h"
+#include "race/core/LevelManager.h"
+#include "ui/menu/MenuStateController.h"
+#include "ui/popups/PopupManager.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr int usualChatPort = 6002;
+constexpr std::string_view readyKey = "customReady";
+
+/// A finisher's time stands until it is ready again, so that the last race's flags can't start the next.
+bool IsReadyToRace(const std::shared_ptr<Player>& member) {
+    return member->DataFlag(readyKey) && !member->ClientData.Has("TotalTime");
+}
+
+void OpenListedRoom(const HttpRequest& reply, std::string_view roomName) {
+    const std::vector<RoomListEntry> rooms = RoomListEntry::ReadAll(reply).value_or(std::vector<RoomListEntry>());
+    const auto room = std::ranges::find(rooms, roomName, &RoomListEntry::Name);
+    if (room == rooms.end())
+        RoomListEntry::Refuse("ERRORPOPUP_CONNECTION_FAILED");
+    else if (room->RequireSeat())
+        room->OpenLobby();
+}
+
+} // namespace
+
+void CustomRaceHelper::Describe(Description<CustomRaceHelper>& d) {
+    d.Field("AllowedMenusStates", &CustomRaceHelper::AllowedMenusStates);
+}
+
+void CustomRaceHelper::OnAwake() {
+    IsCustomRace = false;
+    MenuStateController::OnMenuStateChanged.Add(this, &CustomRaceHelper::OnMenuStateChanged);
+    Scenes::activeChanged.Add(this, &CustomRaceHelper::OnSceneChanged);
+    GameHelper::OnJoinedRoom.Add(this, &CustomRaceHelper::OnJoinedRoom);
+    GameHelper::OnDisconnected.Add(this, &CustomRaceHelper::OnDisconnected);
+    GameHelper::OnConnectionFailed.Add(this, &CustomRaceHelper::OnConnectionFailed);
+}
+
+void CustomRaceHelper::Init(const GameServer& host, const std::string& roomName, Json roomData) {
+    IsCustomRace = true;
+    if (GameHelper::Instance()->IsConnected())
+        return;
+    server = host;
+    GameHelper::Instance()->Connect({server.Host, server.GamePort, roomName, std::move(roomData)});
+}
+
+void CustomRaceHelper::Stop() {
+    IsCustomRace = false;
+    CustomRaceChatHelper::Instance()->Disconnect(DisconnectReason::GRACEFUL);
+}
+
+void CustomRaceHelper::OnJoinedRoom() {
+    if (IsCustomRace)
+        CustomRaceChatHelper::Instance()->Connect({server.Host, server.ChatPort > 0 ? server.ChatPort : usualChatPort,
+                                                   GameHelper::Instance()->GetRoom()->Name + "chat"});
+}
+
+void CustomRaceHelper::OnDisconnected(DisconnectReason reason) {
+    if (!IsCustomRace)
+        return;
+    Stop();
+    if (reason == DisconnectReason::GRACEFUL)
+        return;
+    // A race that has lost its connection goes back to the menu by itself.
+    if (MenuStateController::Instance())
+        MenuStateController::OpenMenu("CUSTOM_RACE");
+    else
+        MenuStateController::nextStart = "CUSTOM_RACE";
+}
+
+void CustomRaceHelper::OnConnectionFailed() {
+    if (!IsCustomRace)
+        return;
+    PopupManager::Instance()->ErrorPopup(Texts::Of("ERRORPOPUP_CONNECTION_FAILED"));
+    OnDisconnected(DisconnectReason::CONNECTION_FAILED);
+}
+
+void CustomRaceHelper::CheckBackendConnection() {
+    Backend::Instance()->OnlineCheck([self = Ref(this)](const HttpRequest& request) {
+        if (!self || !IsCustomRace || !request.IsNetworkError || request.IsResendPending)
+            return;
+        self->OnConnectionFailed();
+        GameHelper::Instance()->Disconnect(DisconnectReason::GRACEFUL);
+    });
+}
+
+void CustomRaceHelper::Join(const std::string& roomName) {
+    PopupManager::Instance()->WaitingPopup("", "");
+    Backend::Instance()->GetServers([roomName](const HttpRequest& reply) {
+        if (reply.IsResendPending)
+            return;
+        PopupManager::Instance()->ClosePopup();
+        OpenListedRoom(reply, roomName);
+    });
+}
+
+bool CustomRaceHelper::IsMenuStateAllowed(std::string_view id) {
+    return std::ranges::count(Instance()->AllowedMenusStates, id) > 0;
+}
+
+void CustomRaceHelper::OnMenuStateChanged(std::string id) {
+    if (!IsCustomRace)
+        return;
+    GameHelper& game = *GameHelper::Instance();
+    game.UpdateClientData("isInGarage", id == "GARAGE" || id == "KART_SKIN_MENU" || id == "CHARACTER_MENU");
+    game.UpdateClientData("isInLobbySettings", id == "CUSTOM_RACE_SETTINGS" || id == "LEVEL_SELECT");
+}
+
+void CustomRaceHelper::OnSceneChanged(Scene) {
+    if (!IsCustomRace)
+        return;
+    if (LevelManager::Instance()->IsMainMenuOrStartup())
+        Reset();
+    else
+        SetReady(false);
+}
+
+void CustomRaceHelper::SetReady(bool ready) {
+    GameHelper& game = *GameHelper::Instance();
+    for (const std::shared_ptr<Player>& member : game.GetCurrentRoomPlayers()) {
+        if (member->IsLocal()) {
+            member->ClientData.Remove("TotalTime");
+            member->ClientData.Set(readyKey, ready);
+        }
+    }
+    if (game.GetPlayer()->IsMaster())
+        game.UpdateBotData();
+    game.UpdateClientData();
+}
+
+bool CustomRaceHelper::IsAllReady() {
+    const std::vector<std::shared_ptr<Player>>& members = GameHelper::Instance()->GetCurrentRoomPlayers();
+    return members.size() >= 2 && std::ranges::all_of(members, IsReadyToRace);
+}
+
+bool CustomRaceHelper::IsLocalPlayerReady() {
+    return GameHelper::Instance()->GetPlayer()->DataFlag(readyKey);
+}
+
+void CustomRaceHelper::OnFrame() {
+    LevelManager& levels = *LevelManager::Instance();
+    if (!IsCustomRace || levels.IsLoading() || !levels.IsMainMenu())
+        return;
+    GameHelper& game = *GameHelper::Instance();
+    const std::shared_ptr<Room> room = game.GetRoom();
+    if (!game.IsMultiplayerRoom() || !room->HasJoinedRoom || !game.IsSpawnOrderSet() || !IsAllReady())
+        return;
+    room->DisconnectedClients.clear();
+    const Json& track = room->RoomData["selected_level"];
+    // Whoever lacks the host's track must not keep the others waiting for it.
+    if (!levels.Load(track.IsText() ? track.AsText() : levels.SelectedLevelId(), GameType::MULTIPLAYER))
+        game.Disconnect(DisconnectReason::ERROR);
+}
+
+void CustomRaceHelper::Reset() {
+    GameHelper& game = *GameHelper::Instance();
+    const bool isMaster = game.GetPlayer()->IsMaster();
+    Log::Info(fmt::format("Custom race reset!! IsMaster: {}", isMaster ? "True" : "False"));
+    for (const std::shared_ptr<Player>& member : game.GetCurrentRoomPlayers())
+        member->PlayerItems.clear();
+    game.GetRoom()->GameFinishCalled = false;
+    Log::Info(isMaster ? "Reset custom race" : "Not master what what whaaat");
+    DrawWhatIsRandom();
+}
+
+void CustomRaceHelper::DrawWhatIsRandom() {
+    GameHelper& game = *GameHelper::Instance();
+    if (!game.GetPlayer()->IsMaster())
+        return;
+    if (game.GetRoom()->RoomData["is_random_level"] == Json(true))
+        LevelManager::Instance()->SetRandomLevel();
+    if (game.GetRoom()->RoomData["is_random_mirrored"] == Json(true))
+        LevelManager::Instance()->RandomizeMirroredMode();
+}

@@ -1,0 +1,237 @@
+#include "matchmaking/custom/CustomRaceLobbyController.h"
+
+#include "backend/player/User.h"
+#include "core/Extensions.h"
+#include "core/widgets/AnimatedButton.h"
+#include "engine/describe/Description.h"
+#include "engine/documents/Codes.h"
+#include "engine/documents/Texts.h"
+#include "engine/documents/Unicode.h"
+#include "engine/interface/text/Text.h"
+#include "matchmaking/custom/CustomRaceHelper.h"
+#include "matchmaking/custom/CustomRaceSettingsController.h"
+#include "net/game/GameHelper.h"
+#include "net/servers/ServerHelper.h"
+#include "race/core/LevelManager.h"
+#include "race/menus/LevelSelectController.h"
+#include "social/profile/NameColorer.h"
+#include "startup/guards/MaintenanceManager.h"
+#include "ui/menu/MenuStateController.h"
+#include "ui/popups/PopupManager.h"
+#include "weapons/core/WeaponManager.h"
+
+namespace {
+
+bool IsInRoom() {
+    GameHelper& game = *GameHelper::Instance();
+    return CustomRaceHelper::IsCustomRace && game.IsMultiplayerRoom() && game.GetRoom()->HasJoinedRoom;
+}
+
+std::string SummaryOf(const CustomRaceSettings& settings) {
+    const auto line = [](std::string_view labelKey, const std::string& value) {
+        return fmt::format("{}: <color=Yellow>{}</color>", Texts::Upper(Texts::Of(labelKey)), value);
+    };
+    const auto yesOrNo = [](bool yes) { return Texts::Of(yes ? "BUTTON_YES" : "BUTTON_NO"); };
+    const std::string& itemMode = WeaponManager::Instance()->weaponsModes.at(settings.itemMode).localization;
+    const std::string mirroring = settings.isRandomMirrored
+                                      ? Texts::Of("TRACK_TITLE_RANDOM")
+                                      : yesOrNo(settings.mirroredMode != CustomRaceSettings::plain);
+    return Extensions::Join(std::array{line("SETTINGS_CUSTOMRACE_LAPCOUNT", std::to_string(settings.lapCount)),
+                                       line("SETTINGS_CUSTOMRACE_ITEMMODE", Texts::Of(itemMode)),
+                                       line("UI_BOTS", yesOrNo(settings.botsEnabled)),
+                                       line("TITLE_LEVEL_FLIPPED_TRACK", mirroring)},
+                            "\n");
+}
+
+/// So that the settings show the room's track to a master who hasn't chosen it.
+void SelectRoomsTrack() {
+    const auto settings = CustomRaceSettings::In(GameHelper::Instance()->GetRoom()->RoomData);
+    if (settings.isRandomLevel)
+        LevelManager::Instance()->SelectRandomLevel();
+    else
+        LevelManager::Instance()->SelectLevel(settings.selectedLevel);
+}
+
+} // namespace
+
+void PlayerItemHelper::Describe(Description<PlayerItemHelper>& d) {
+    d.Field("Username", &PlayerItemHelper::Username, Mark::Required);
+    d.Field("readyIcon", &PlayerItemHelper::readyIcon, Mark::Required);
+    d.Field("selfSprite", &PlayerItemHelper::selfSprite, Mark::Required);
+    d.Field("hostLabel", &PlayerItemHelper::hostLabel, Mark::Required);
+    d.Field("kickButton", &PlayerItemHelper::kickButton, Mark::Required);
+    d.Field("garageIcon", &PlayerItemHelper::garageIcon, Mark::Required);
+    d.Field("settingsIcon", &PlayerItemHelper::settingsIcon, Mark::Required);
+    d.Method("KickPlayer", &PlayerItemHelper::KickPlayer);
+}
+
+void PlayerItemHelper::SetData(std::shared_ptr<Player> member) {
+    player = std::move(member);
+    Username->SetText(player->Username());
+    if (const Ref<NameColorer> nameColorer = Username->Get<NameColorer>(); nameColorer && player->User)
+        nameColorer->RefreshColor(*player->User);
+    selfSprite->SetActive(player->IsMe);
+    hostLabel->SetActive(player->IsMaster());
+    kickButton->SetActive(!player->IsMe && GameHelper::Instance()->GetPlayer()->IsMaster());
+    OnFrame();
+}
+
+void PlayerItemHelper::OnFrame() {
+    if (!player)
+        return;
+    readyIcon->SetActive(player->DataFlag("customReady"));
+    garageIcon->SetActive(player->DataFlag("isInGarage"));
+    settingsIcon->SetActive(player->IsMaster() && player->DataFlag("isInLobbySettings"));
+}
+
+void PlayerItemHelper::KickPlayer() {
+    PopupManager::Instance()->ConfirmationPopup(Texts::Of("POPUP_CONTENT_KICK"), Texts::Of("POPUP_TITLE_KICK"),
+                                                [id = player->ID](bool confirmed) {
+                                                    if (confirmed)
+                                                        GameHelper::Instance()->KickPlayer(id);
+                                                });
+}
+
+void CustomRaceLobbyController::Describe(Description<CustomRaceLobbyController>& d) {
+    d.Field("rowTemplate", &CustomRaceLobbyController::rowTemplate, Mark::Required);
+    d.Field("contentRoot", &CustomRaceLobbyController::contentRoot, Mark::Required);
+    d.Field("loadingIndicator", &CustomRaceLobbyController::loadingIndicator, Mark::Required);
+    d.Field("joinedRoot", &CustomRaceLobbyController::joinedRoot, Mark::Required);
+    d.Field("roomNameText", &CustomRaceLobbyController::roomNameText, Mark::Required);
+    d.Field("playerCountText", &CustomRaceLobbyController::playerCountText, Mark::Required);
+    d.Field("settingsText", &CustomRaceLobbyController::settingsText, Mark::Required);
+    d.Field("readyButtonText", &CustomRaceLobbyController::readyButtonText, Mark::Required);
+    d.Field("waitingText", &CustomRaceLobbyController::waitingText, Mark::Required);
+    d.Field("track", &CustomRaceLobbyController::track, Mark::Required);
+    d.Field("SettingsButton", &CustomRaceLobbyController::SettingsButton, Mark::Required);
+    d.Field("garageButton", &CustomRaceLobbyController::garageButton, Mark::Required);
+    d.Method("OnReadyButton", &CustomRaceLobbyController::OnReadyButton);
+}
+
+void CustomRaceLobbyController::OnCreate() {
+    const auto refresh = [this](const std::shared_ptr<Player>&) { Refresh(); };
+    GameHelper::OnPlayerJoined.Add(this, refresh);
+    GameHelper::OnPlayerLeft.Add(this, refresh);
+    GameHelper::OnRoomDataChanged.Add(this, &CustomRaceLobbyController::Refresh);
+    GameHelper::OnJoinedRoom.Add(this, &CustomRaceLobbyController::OnJoinedRoom);
+    GameHelper::OnMasterChanged.Add(this, &CustomRaceLobbyController::OnMasterChanged);
+}
+
+void CustomRaceLobbyController::OnEnable() {
+    GameHelper& game = *GameHelper::Instance();
+    if (!game.IsConnected() && !Extensions::IsConnecting(&game.netClient) && !Connect())
+        Start(LeaveForLackOfServers());
+    SetReady(false);
+    Refresh();
+}
+
+bool CustomRaceLobbyController::Connect() {
+    Json roomData = Json::Object();
+    if (selected) {
+        Log::Info(fmt::format("Using selected server: {}, room: {}", selected->server.ToString(), selected->room));
+        if (!selected->password.empty())
+            roomData.Set("password", selected->password);
+    } else if (const ProbedServer* best = ServerHelper::Instance()->BestServer()) {
+        Log::Info("Auto select best server...");
+        selected = {*best, Codes::NewUuid()};
+        // At once, so that the room is never listed without its password.
+        roomData = CustomRaceSettingsController::settings.ToRoomData();
+    } else {
+        Log::Error("best server not found");
+        return false;
+    }
+    const SelectedRoom target = *std::exchange(selected, std::nullopt);
+    Log::Info("Custom race connect to " + target.server.ToString());
+    CustomRaceHelper::Instance()->Init(target.server, target.room, std::move(roomData));
+    return true;
+}
+
+Routine CustomRaceLobbyController::LeaveForLackOfServers() {
+    co_await Until([] { return !MenuStateController::Instance()->IsChanging(); });
+    MenuStateController::Instance()->BackInHierarchy();
+    PopupManager::Instance()->ErrorPopup(Texts::Of("ERRORPOPUP_CONTENT_NO_SERVERS"));
+}
+
+void CustomRaceLobbyController::OnJoinedRoom() {
+    if (!CustomRaceHelper::IsCustomRace)
+        return;
+    CustomRaceSettingsController::UpdateSettings();
+    Refresh();
+}
+
+void CustomRaceLobbyController::OnMasterChanged(std::shared_ptr<Player> master) {
+    if (IsInRoom() && master && master->IsMe)
+        SelectRoomsTrack();
+    Refresh();
+}
+
+void CustomRaceLobbyController::Refresh() {
+    if (!object->ActiveInHierarchy())
+        return;
+    const bool isInRoom = IsInRoom();
+    loadingIndicator->SetActive(!isInRoom);
+    joinedRoot->SetActive(isInRoom);
+    if (!isInRoom)
+        return;
+    ShowRoom();
+    ShowMembers();
+    ShowReadiness();
+}
+
+void CustomRaceLobbyController::ShowRoom() {
+    GameHelper& game = *GameHelper::Instance();
+    const Room& room = *game.GetRoom();
+    const auto settings = CustomRaceSettings::In(room.RoomData);
+    roomNameText->SetText(settings.roomName.empty() ? room.Name : settings.roomName);
+    playerCountText->SetText(fmt::format("{}/{}", std::ssize(room.Clients) - room.BotCount(), settings.maxPlayers));
+    settingsText->SetText(SummaryOf(settings));
+    track->Show(settings.isRandomLevel ? nullptr : LevelManager::Instance()->GetLevel(settings.selectedLevel));
+    SettingsButton->object->SetActive(game.GetPlayer()->IsMaster());
+}
+
+void CustomRaceLobbyController::ShowMembers() {
+    Extensions::DestroyChildren(*contentRoot);
+    for (const std::shared_ptr<Player>& member : GameHelper::Instance()->GetCurrentRoomPlayers()) {
+        if (member->IsBot)
+            continue;
+        const Ref<SceneObject> row = SceneObject::Create(rowTemplate->object, contentRoot);
+        row->Get<PlayerItemHelper>()->SetData(member);
+        if (member->IsMaster())
+            row->SetSiblingIndex(0);
+    }
+}
+
+void CustomRaceLobbyController::ShowReadiness() {
+    const bool isReady = CustomRaceHelper::IsLocalPlayerReady();
+    const bool isAlone = GameHelper::Instance()->GetCurrentRoomPlayers().size() < 2;
+    readyButtonText->SetText(Texts::Of(isReady ? "BUTTON_CANCEL" : "BUTTON_READY"));
+    waitingText->SetText(Texts::Of(isAlone   ? "CUSTOMRACE_UI_NEEDS_RIVAL"
+                                   : isReady ? "CUSTOMRACE_UI_WAITING"
+                                             : "CUSTOMRACE_UI_GET_READY"));
+    garageButton->SetInteractable(!isReady);
+    SettingsButton->SetInteractable(!isReady);
+}
+
+void CustomRaceLobbyController::SetReady(bool ready) {
+    if (!IsInRoom())
+        return;
+    if (CustomRaceHelper::IsLocalPlayerReady() != ready)
+        CustomRaceHelper::SetReady(ready);
+    ShowReadiness();
+}
+
+void CustomRaceLobbyController::OnPause(bool paused) {
+    if (paused)
+        SetReady(false);
+}
+
+void CustomRaceLobbyController::OnReadyButton() {
+    if (!IsInRoom())
+        PopupManager::Instance()->ErrorPopup(Texts::Of("ERRORPOPUP_MATCHMAKING_CONNECTIONFAILED"));
+    else if (CustomRaceHelper::IsLocalPlayerReady())
+        SetReady(false);
+    else if (MaintenanceManager::Instance()->CanEnterRaces())
+        SetReady(true);
+    else
+        PopupManager::Instance()->ErrorPopup(Texts::Of("MAINTENANCE_ERROR_DESC"));
+}

@@ -1,0 +1,64 @@
+#pragma once
+
+#include "engine/scene/Component.h"
+#include "net/servers/GameServer.h"
+
+#include <memory>
+#include <optional>
+
+class AnimatedButton;
+class LevelButton;
+class Player;
+class Text;
+
+/// One person in the lobby: whether ready, where in the menus, and for the host a way to send them off.
+class PlayerItemHelper : public Component {
+public:
+    static void Describe(Description<PlayerItemHelper>& d);
+
+    void SetData(std::shared_ptr<Player> member);
+    void OnFrame() override;
+    void KickPlayer();
+
+private:
+    Ref<Text> Username;
+    Ref<SceneObject> readyIcon, selfSprite, hostLabel, kickButton, garageIcon, settingsIcon;
+    std::shared_ptr<Player> player;
+};
+
+/// The screen on which the members of a custom race wait for each other. Opened without a selected room, it makes one.
+class CustomRaceLobbyController : public Component {
+public:
+    struct SelectedRoom {
+        GameServer server;
+        std::string room;
+        std::string password;
+    };
+
+    /// Where the lobby connects when it next opens.
+    static inline std::optional<SelectedRoom> selected;
+
+    static void Describe(Description<CustomRaceLobbyController>& d);
+
+    void OnCreate() override;
+    void OnEnable() override;
+    void OnPause(bool paused) override;
+    void OnReadyButton();
+    void SetReady(bool ready);
+
+private:
+    bool Connect();
+    Routine LeaveForLackOfServers();
+    void OnJoinedRoom();
+    void OnMasterChanged(std::shared_ptr<Player> master);
+    void Refresh();
+    void ShowRoom();
+    void ShowMembers();
+    void ShowReadiness();
+
+    Ref<PlayerItemHelper> rowTemplate;
+    Ref<SceneObject> contentRoot, loadingIndicator, joinedRoot;
+    Ref<Text> roomNameText, playerCountText, settingsText, readyButtonText, waitingText;
+    Ref<LevelButton> track;
+    Ref<AnimatedButton> SettingsButton, garageButton;
+};

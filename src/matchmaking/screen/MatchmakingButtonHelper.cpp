@@ -1,0 +1,47 @@
+#include "matchmaking/screen/MatchmakingButtonHelper.h"
+
+#include "backend/client/Backend.h"
+#include "backend/client/OnlineChecker.h"
+#include "core/widgets/AnimatedButton.h"
+#include "engine/describe/Description.h"
+#include "engine/documents/Texts.h"
+#include "matchmaking/MatchmakingHelper.h"
+#include "net/game/GameHelper.h"
+#include "startup/guards/MaintenanceManager.h"
+#include "ui/menu/MenuLink.h"
+#include "ui/popups/PopupManager.h"
+
+void MatchmakingButtonHelper::Describe(Description<MatchmakingButtonHelper>& d) {
+    d.Field("menuLink", &MatchmakingButtonHelper::menuLink, Mark::Required);
+    d.Field("pressCareerRaceOnlyOnce", &MatchmakingButtonHelper::pressCareerRaceOnlyOnce);
+    d.Field("QueueToJoin", &MatchmakingButtonHelper::QueueToJoin);
+    d.Field("maintenanceErrorLocalizationKey", &MatchmakingButtonHelper::maintenanceErrorLocalizationKey);
+    d.Method("OnPress", &MatchmakingButtonHelper::OnPress);
+}
+
+void MatchmakingButtonHelper::OnPress() {
+    SetInteractable(false);
+    Backend::Instance()->OnlineCheck([self = Ref(this)](const HttpRequest& request) {
+        // The player may have gone elsewhere meanwhile.
+        if (self && self->object->ActiveInHierarchy() && !request.IsResendPending)
+            self->OnChecked();
+    });
+}
+
+void MatchmakingButtonHelper::OnChecked() {
+    const std::string obstacle = !OnlineChecker::IsBackendConnected() ? "ERRORPOPUP_MATCHMAKING_CONNECTIONFAILED"
+                                 : !MaintenanceManager::Instance()->CanEnterRaces() ? maintenanceErrorLocalizationKey
+                                                                                    : "";
+    SetInteractable(!obstacle.empty() || !pressCareerRaceOnlyOnce);
+    if (!obstacle.empty()) {
+        PopupManager::Instance()->ErrorPopup(Texts::Of(obstacle));
+        return;
+    }
+    GameHelper::Instance()->useDefaultSettings = true;
+    MatchmakingHelper::Instance()->SetQueue(QueueToJoin);
+    menuLink->ActivateLink();
+}
+
+void MatchmakingButtonHelper::SetInteractable(bool interactable) const {
+    Get<AnimatedButton>()->SetInteractable(interactable);
+}

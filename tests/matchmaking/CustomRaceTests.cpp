@@ -1,0 +1,198 @@
+#include "engine/interface/controls/Slider.h"
+#include "engine/interface/controls/TextInput.h"
+#include "matchmaking/custom/CustomRaceChatHelper.h"
+#include "matchmaking/custom/CustomRaceHelper.h"
+#include "matchmaking/custom/CustomRaceMenuController.h"
+#include "matchmaking/screen/MatchmakingDisplayController.h"
+#include "net/game/GameHelper.h"
+#include "race/core/GameManager.h"
+#include "race/core/LevelManager.h"
+#include "race/core/RaceController.h"
+#include "race/results/ResultsController.h"
+#include "social/profile/PlayerNameController.h"
+#include "support/Display.h"
+#include "support/Finger.h"
+#include "support/OnlineRaceTest.h"
+#include "ui/menu/MenuStateController.h"
+#include "ui/popups/PopupManager.h"
+
+namespace {
+
+/// The screen that has come to rest; empty in a race and during a change.
+std::string ScreenAtRest() {
+    const Ref<MenuStateController>& menu = MenuStateController::Instance();
+    return menu && !menu->IsChanging() && !LevelManager::Instance()->IsLoading() ? menu->CurrentMenuState() : "";
+}
+
+void Tap(std::string_view name) {
+    Finger().Tap(Scenes::Find(name));
+}
+
+void Type(const Ref<SceneObject>& field, const std::string& text) {
+    field->InChildren<TextInput>()->SetText(text);
+}
+
+bool IsInLobby() {
+    return ScreenAtRest() == "CUSTOM_RACE_LOBBY" && Scenes::Find("Ready");
+}
+
+class RoomScreens : public OnlineRaceTest {
+protected:
+    void AwaitScreen(const std::string& id) {
+        Await([&] { return ScreenAtRest() == id; });
+    }
+
+    void Enter(Players players) {
+        GoOnline(players);
+        AwaitOnEachDevice([] { return ScreenAtRest() == "MULTIPLAYER"; });
+    }
+
+    void OpenSettingsOfANewRoom() {
+        Tap("CustomRace");
+        AwaitScreen("CUSTOM_RACE");
+        Tap("Create");
+        AwaitScreen("CUSTOM_RACE_SETTINGS");
+    }
+
+    /// One lap of the test track, with three seats.
+    void Host(const std::string& password) {
+        OpenSettingsOfANewRoom();
+        LevelManager::Instance()->SelectLevel("Test_Loop");
+        Type(Scenes::Find("RoomName"), "Our <b>room");
+        Type(Scenes::Find("Password"), password);
+        Scenes::Find("Players")->InChildren<Slider>()->SetValue(3);
+        Scenes::Find("Laps")->InChildren<Slider>()->SetValue(1);
+        Tap("Confirm");
+        Await(IsInLobby);
+    }
+
+    void PressTheRoomOnTheOtherDevice() {
+        other.Run([] { MenuStateController::OpenMenu("CUSTOM_RACE"); });
+        AwaitOther([] { return ScreenAtRest() == "CUSTOM_RACE" && Display::Shows("Our <b>room"); });
+        other.Run([] { Tap("RoomRow"); });
+        Step(25);
+    }
+
+    void AnswerOnTheOtherDevice(const std::string& password) {
+        other.Run(
+            [](const Json& typed) {
+                Type(PopupManager::Instance()->CurrentOpenPopup()->object, typed.AsText());
+                Display::Press(Key::Enter);
+            },
+            password);
+        Step(25);
+    }
+
+    template<class Condition>
+    void AwaitOther(Condition holds) {
+        Await([&] { return other.Run(holds).AsBool(); });
+    }
+};
+
+TEST_F(RoomScreens, TheRaceButtonLeadsThroughTheLineUpToALeagueRaceAndHomeWithTrophies) {
+    Enter(Players::One);
+    const int trophies = User::Me()->SkillRating;
+    Tap("LeagueRace");
+    AwaitScreen("MATCHMAKING");
+    Await([] { return Scenes::FindAll<PlayerNameController>().size() == 6; });
+    EXPECT_EQ(ScreenAtRest(), "MATCHMAKING");
+    Await([] { return GameManager::Instance() && GameManager::Instance()->MultiplayerCars().size() == 6; });
+    RaceController::Instance()->LapCount = 1;
+    Await([] { return RaceController::Instance()->raceState == RaceState::FINISHED; }, 90);
+    LevelManager::Instance()->LoadMenu();
+    AwaitScreen("MULTIPLAYER");
+    Await([&] { return User::Me()->SkillRating != trophies; });
+}
+
+TEST_F(RoomScreens, GoingBackEndsTheSearch) {
+    Enter(Players::One);
+    int cancels = 0;
+    MatchmakingDisplayController::OnCancelMatchmaking.Add(this, [&] { ++cancels; });
+    Tap("LeagueRace");
+    AwaitScreen("MATCHMAKING");
+    Display::Press(Key::Escape);
+    Step(300);
+    EXPECT_EQ(ScreenAtRest(), "MULTIPLAYER");
+    EXPECT_FALSE(GameHelper::Instance()->IsConnected());
+    EXPECT_EQ(cancels, 1);
+}
+
+TEST_F(RoomScreens, TwoPlayersMeetBehindAPasswordAndRaceTwice) {
+    Enter(Players::Two);
+    Host("sesame");
+    PressTheRoomOnTheOtherDevice();
+    AnswerOnTheOtherDevice("barley");
+    EXPECT_THAT(other.TakeErrors(), testing::ElementsAre(testing::HasSubstr("That is not the room's password.")));
+    other.Run([] { PopupManager::Instance()->ClosePopup(true); });
+    PressTheRoomOnTheOtherDevice();
+    AnswerOnTheOtherDevice("sesame");
+
+    for (int race = 1; race <= 2; ++race) {
+        AwaitOnEachDevice(
+            [] { return IsInLobby() && Display::Shows("2/3") && CustomRaceChatHelper::Instance()->IsConnected(); });
+        Step(25);
+        OnEachDevice([] { Tap("Ready"); });
+        AwaitOnEachDevice(
+            [] { return GameManager::Instance() && GameManager::Instance()->MultiplayerCars().size() == 3; });
+        EXPECT_EQ(GameManager::gameMode, GameMode::CUSTOM);
+        AwaitOnEachDevice([] { return RaceController::Instance()->raceState == RaceState::FINISHED; }, 90);
+        const auto results = [] { return GameHelper::Instance()->GetRoom()->Results(); };
+        EXPECT_EQ(results().Items().size(), 3);
+        EXPECT_EQ(results(), other.Run(results));
+        OnEachDevice([] { LevelManager::Instance()->LoadMenu(); });
+    }
+    EXPECT_THAT(log, testing::Not(testing::HasSubstr("sesame")));
+}
+
+TEST_F(RoomScreens, TheHostSendsAPlayerOffAndIsAskedBeforeLeaving) {
+    Enter(Players::Two);
+    Host("");
+    PressTheRoomOnTheOtherDevice();
+    Await([] { return Display::Shows("2/3"); });
+    Step();
+    Tap("Kick");
+    Step(25);
+    Display::Press(Key::Enter);
+    Await([] { return Display::Shows("1/3"); });
+    AwaitOther([] { return !CustomRaceHelper::IsCustomRace && ScreenAtRest() == "MULTIPLAYER"; });
+    EXPECT_THAT(other.TakeErrors(), testing::Contains("KICKED"));
+
+    Step(25);
+    Display::Press(Key::Escape);
+    Step(25);
+    EXPECT_TRUE(CustomRaceHelper::IsCustomRace);
+    Display::Press(Key::Enter);
+    AwaitScreen("CUSTOM_RACE");
+    EXPECT_FALSE(CustomRaceHelper::IsCustomRace || GameHelper::Instance()->IsConnected());
+}
+
+TEST_F(RoomScreens, LeavingTheSettingsUndoesThemAndTheChoiceOfTheTrack) {
+    Enter(Players::One);
+    Host("");
+    Tap("Settings");
+    AwaitScreen("CUSTOM_RACE_SETTINGS");
+    Scenes::Find("Laps")->InChildren<Slider>()->SetValue(5);
+    Tap("Change");
+    AwaitScreen("LEVEL_SELECT");
+    LevelManager::Instance()->SelectLevel("City_Speedway");
+    Display::Press(Key::Escape);
+    AwaitScreen("CUSTOM_RACE_SETTINGS");
+    EXPECT_TRUE(Display::Shows("5"));
+
+    Display::Press(Key::Escape);
+    Await(IsInLobby);
+    EXPECT_EQ(LevelManager::Instance()->SelectedLevelId(), "Test_Loop");
+    EXPECT_EQ(GameHelper::Instance()->GetRoom()->RoomData["lap_count"], Json(1));
+}
+
+TEST_F(RoomScreens, ARoomWhoseServerDoesNotAnswerLeadsBackToTheList) {
+    Enter(Players::One);
+    const int closedPort = LoopbackListener().Port();
+    RoomListEntry{.Name = "gone", .server = {.Host = "127.0.0.1", .GamePort = closedPort}}.OpenLobby();
+    Await([] { return PopupManager::Instance()->IsPopupActive(); });
+    AwaitScreen("CUSTOM_RACE");
+    EXPECT_FALSE(CustomRaceHelper::IsCustomRace);
+    TakeErrors();
+}
+
+} // namespace
