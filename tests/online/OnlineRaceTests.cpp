@@ -4,6 +4,7 @@
 #include "kart/physics/KartCollisionManager.h"
 #include "net/game/GameHelper.h"
 #include "net/transport/SocketHelper.h"
+#include "race/ai/SelfPlayingAI.h"
 #include "race/core/LevelManager.h"
 #include "race/results/ResultsController.h"
 #include "race/ui/UIController.h"
@@ -140,6 +141,16 @@ TEST_F(OnlineRaces, EndInTheMenuWithANoticeWhenTheServerDies) {
     // The menu finds the backend gone as well.
     TakeErrors();
     other.TakeErrors();
+}
+
+TEST_F(OnlineRaces, FollowOneAnotherWhenTheGamePlaysItself) {
+    GoOnline(Players::One);
+    const Ref<SelfPlayingAI> soak = Make<SelfPlayingAI>();
+    Await([&] { return soak->raceStarts == 1; });
+    RaceController::Instance()->LapCount = 1;
+    Await([&] { return soak->raceStarts == 2; }, 120);
+    EXPECT_EQ(soak->mmTimelimitReached, 0);
+    EXPECT_THAT(TakeErrors(), Contains("Open matchmaking menu").Times(2));
 }
 
 } // namespace
