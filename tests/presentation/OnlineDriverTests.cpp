@@ -5,6 +5,7 @@
 #include "net/game/GameHelper.h"
 #include "net/room/Player.h"
 #include "net/room/Room.h"
+#include "presentation/characters/CharacterDef.h"
 #include "presentation/emotes/EmoteController.h"
 #include "presentation/emotes/EmoteDef.h"
 #include "presentation/emotes/EmoteManager.h"
