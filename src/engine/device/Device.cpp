@@ -34,19 +34,18 @@ void FollowWindow() {
     }
 }
 
+/// The focus goes and comes with it, as on a phone: a window that only lies beside the active one is still watched.
 void SetPaused(bool paused) {
-    if (std::exchange(state.paused, paused) != paused)
-        Scenes::TellAll(Callback::Pause, "OnPause", [paused](Component& each) { each.OnPause(paused); });
+    if (std::exchange(state.paused, paused) == paused)
+        return;
+    Scenes::TellAll(Callback::Focus, "OnFocus", [paused](Component& each) { each.OnFocus(!paused); });
+    Scenes::TellAll(Callback::Pause, "OnPause", [paused](Component& each) { each.OnPause(paused); });
 }
 
 void HandleWindowEvent(int kind) {
     switch (kind) {
     case SDL_WINDOWEVENT_SIZE_CHANGED:
         return FollowWindow();
-    case SDL_WINDOWEVENT_FOCUS_GAINED:
-    case SDL_WINDOWEVENT_FOCUS_LOST:
-        return Scenes::TellAll(Callback::Focus, "OnFocus",
-                               [kind](Component& each) { each.OnFocus(kind == SDL_WINDOWEVENT_FOCUS_GAINED); });
     case SDL_WINDOWEVENT_MINIMIZED:
         return SetPaused(true);
     case SDL_WINDOWEVENT_RESTORED:

@@ -15,7 +15,6 @@ public:
     static void Describe(Description<GameReloadHandler>& d);
 
     void OnPause(bool paused) override { paused ? OnBackgrounded() : OnForegrounded(); }
-    void OnFocus(bool focused) override { OnPause(!focused); }
 
     /// With a fresh login. Does nothing in the start-up scene.
     void ReloadGame();
