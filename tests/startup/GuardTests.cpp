@@ -120,6 +120,8 @@ TEST_F(Guards, ANewerServerSuggestsAnUpdateOnceOrRequiresIt) {
     server->Run([](ServerWorld& world) { world.version = "99.0.0"; });
     Launch();
     ASSERT_TRUE(AwaitHeader("POPUP_UPDATE_NEW_REQUIRED"));
+    PopupManager::Instance()->OpenPopup("IncomingMaintenancePopup");
+    ASSERT_TRUE(AwaitHeader("POPUP_UPDATE_NEW_REQUIRED"));
     Press("Ok");
     EXPECT_TRUE(Program::IsEndRequested());
 }
@@ -144,7 +146,8 @@ TEST_F(Guards, ARefusedTokenLeadsToAFreshLoginOfTheSamePlayer) {
     GoHome();
     const User before = *User::Me();
     server->Run([&](ServerWorld& world) { world.players.BeginSession(before.Id); });
-    Backend::Instance()->RefreshUser();
+    // The request's own error popup comes last, and must not take the only way on.
+    Backend::Instance()->RefreshUser(Backend::WithPopup({}));
     ASSERT_TRUE(AwaitHeader("ERRORPOPUP_TITLE_UNAUTHORIZED"));
     TakeErrors();
 
@@ -164,7 +167,6 @@ TEST_F(Guards, FiveMinutesInTheBackgroundReloadTheGame) {
         GameReloadHandler::Instance()->OnPause(true);
         PassSeconds(minutes * 60);
         GameReloadHandler::Instance()->OnPause(false);
-        GameReloadHandler::Instance()->OnFocus(true);
         EXPECT_EQ(reloads, expected);
     }
     Frames();

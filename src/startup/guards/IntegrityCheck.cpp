@@ -13,11 +13,12 @@
 
 namespace {
 
-void LogInAfresh() {
-    // Should the login fail, the refused token must not pass for a good one.
-    User::Me()->Token.clear();
-    Backend::Instance()->Login();
-    Scenes::Load(std::string(LevelManager::StartupScene));
+bool IsShowing(std::string_view headerKey) {
+    return PopupManager::Instance()->IsPopupActiveWithHeaderAndContent(Texts::Of(headerKey), "");
+}
+
+std::string UpdateMessage() {
+    return Texts::Format(Texts::Of("POPUP_UPDATE_CONTENT"), Texts::Of("STORE_GOOGLE"));
 }
 
 } // namespace
@@ -28,10 +29,15 @@ void IntegrityCheck::OnAwake() {
     Backend::OnBanned.Add(this, &IntegrityCheck::OnBanned);
 }
 
-/// Any other popup would take the place of the ban's, and the start-up scene removes them all.
+/// Any other popup takes the place of a verdict's, even the error of the very request that brought it, and the
+/// start-up scene removes them all. So the gravest verdict is put back for as long as it stands.
 void IntegrityCheck::OnFrame() {
     if (isBanned)
         ShowBannedPopup();
+    else if (isUpdateForced)
+        ShowForcedUpdatePopup();
+    else if (refusalCode)
+        ShowUnauthorizedPopup();
 }
 
 bool IntegrityCheck::IsUpdateRequired() {
@@ -49,11 +55,18 @@ void IntegrityCheck::OnBackendUpdate() {
 }
 
 void IntegrityCheck::ShowUpdatePopup(bool force) {
-    const Ref<PopupController> popup =
-        PopupManager::Instance()->TextPopup(Texts::Format(Texts::Of("POPUP_UPDATE_CONTENT"), Texts::Of("STORE_GOOGLE")),
-                                            Texts::Of(force ? "POPUP_UPDATE_NEW_REQUIRED" : "POPUP_UPDATE_NEW"));
-    if (!force)
+    isUpdateForced = force;
+    if (force)
+        ShowForcedUpdatePopup();
+    else
+        PopupManager::Instance()->TextPopup(UpdateMessage(), Texts::Of("POPUP_UPDATE_NEW"));
+}
+
+void IntegrityCheck::ShowForcedUpdatePopup() {
+    if (IsShowing("POPUP_UPDATE_NEW_REQUIRED"))
         return;
+    const Ref<PopupController> popup =
+        PopupManager::Instance()->TextPopup(UpdateMessage(), Texts::Of("POPUP_UPDATE_NEW_REQUIRED"));
     popup->ForcedPopup(false, true);
     if (GetMarketURL().empty())
         popup->SetOkButtonText(Texts::Of("BUTTON_EXIT")).SetCloseCallback([](bool) { Device::Quit(); });
@@ -73,17 +86,32 @@ void IntegrityCheck::OpenStore() {
 }
 
 void IntegrityCheck::OnUnauthorized(const std::string& code) {
-    constexpr int codeSize = 80;
     if (AccountDeleteHelper::IsAccountDeleted())
+        return;
+    refusalCode = code;
+    ShowUnauthorizedPopup();
+}
+
+void IntegrityCheck::ShowUnauthorizedPopup() {
+    constexpr int codeSize = 80;
+    if (IsShowing("ERRORPOPUP_TITLE_UNAUTHORIZED"))
         return;
     const auto small = [](std::string_view text) {
         return TextUtility::ColorText(text, TextUtility::LightBlueColor, codeSize);
     };
     const std::string message = fmt::format("{}\n\n{} {}", Texts::Of("ERRORPOPUP_CONTENT_UNAUTHORIZED"),
-                                            small(Texts::Of("ERROR_POPUP_ERROR_CODE")), small(code));
-    if (const Ref<PopupController> popup = PopupManager::Instance()->ErrorPopup(
-            message, Texts::Of("ERRORPOPUP_TITLE_UNAUTHORIZED"), [](bool) { LogInAfresh(); }))
-        popup->ForcedPopup(false, true);
+                                            small(Texts::Of("ERROR_POPUP_ERROR_CODE")), small(*refusalCode));
+    PopupManager::Instance()
+        ->ErrorPopup(message, Texts::Of("ERRORPOPUP_TITLE_UNAUTHORIZED"), [](bool) { Instance()->LogInAfresh(); })
+        ->ForcedPopup(false, true);
+}
+
+void IntegrityCheck::LogInAfresh() {
+    refusalCode.reset();
+    // Should the login fail, the refused token must not pass for a good one.
+    User::Me()->Token.clear();
+    Backend::Instance()->Login();
+    Scenes::Load(std::string(LevelManager::StartupScene));
 }
 
 void IntegrityCheck::OnBanned() {
@@ -92,10 +120,8 @@ void IntegrityCheck::OnBanned() {
 }
 
 void IntegrityCheck::ShowBannedPopup() {
-    PopupManager& popups = *PopupManager::Instance();
-    const std::string header = Texts::Of("POPUP_TITLE_BANNED");
-    if (popups.IsPopupActiveWithHeaderAndContent(header, ""))
+    if (IsShowing("POPUP_TITLE_BANNED"))
         return;
-    popups.ErrorPopup(fmt::format("{}\nID: {}", Texts::Of("ERRORPOPUP_CONTENT_BANNED"), User::Me()->Id), header)
-        ->ForcedPopup(true, true);
+    const std::string message = fmt::format("{}\nID: {}", Texts::Of("ERRORPOPUP_CONTENT_BANNED"), User::Me()->Id);
+    PopupManager::Instance()->ErrorPopup(message, Texts::Of("POPUP_TITLE_BANNED"))->ForcedPopup(true, true);
 }

@@ -2,6 +2,9 @@
 
 #include "core/SingletonBehaviour.h"
 
+#include <optional>
+#include <string>
+
 /// Shows the player what the backend has ruled about them: an old version, a login that no longer counts, a ban.
 class IntegrityCheck : public SingletonBehaviour<IntegrityCheck> {
 public:
@@ -22,8 +25,16 @@ private:
     void OnBackendUpdate();
     void OnUnauthorized(const std::string& code);
     void OnBanned();
+    void LogInAfresh();
+
+    /// Each does nothing while its popup shows.
     static void ShowBannedPopup();
+    static void ShowForcedUpdatePopup();
+    void ShowUnauthorizedPopup();
 
     bool isBanned = false;
+    bool isUpdateForced = false;
+    /// From a refused token until the player logs in afresh.
+    std::optional<std::string> refusalCode;
     bool mayShowUpdatePopup = true;
 };
