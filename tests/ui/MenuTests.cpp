@@ -1,10 +1,12 @@
 #include "backend/player/User.h"
 #include "engine/documents/Settings.h"
+#include "engine/documents/Texts.h"
 #include "engine/interface/controls/Slider.h"
 #include "net/game/GameHelper.h"
 #include "race/core/LevelManager.h"
 #include "race/core/RaceController.h"
 #include "race/menus/LevelSelectController.h"
+#include "race/menus/SinglePlayerMenuController.h"
 #include "support/Display.h"
 #include "support/Finger.h"
 #include "support/GameTest.h"
@@ -61,7 +63,7 @@ protected:
 
 TEST_F(MainMenu, ASingleRaceIsSetUpRacedAndReturnedFrom) {
     Enter();
-    ASSERT_EQ(Tap(Scenes::Find("OfflineRace") ? "OfflineRace" : "SingleRace"), "SINGLE_RACE");
+    ASSERT_EQ(Tap("SingleRace"), "SINGLE_RACE");
     ASSERT_EQ(Tap("Track"), "LEVEL_SELECT");
     const std::vector<Ref<LevelButton>> choices = Scenes::FindAll<LevelButton>();
     Finger().Tap(choices.at(1)->object);
@@ -82,6 +84,18 @@ TEST_F(MainMenu, ASingleRaceIsSetUpRacedAndReturnedFrom) {
     LevelManager::Instance()->LoadMenu();
     EXPECT_EQ(Settle(), "SINGLE_RACE");
     EXPECT_EQ(Back(), "MULTIPLAYER");
+}
+
+TEST_F(MainMenu, TheSingleRaceKeepsItsChoicesAndFollowsTheLanguage) {
+    Enter();
+    Open("SINGLE_RACE");
+    Finger().Tap(Scenes::Find("Difficulty")->Find("More"));
+    Back();
+    Texts::SetLanguage("ru");
+    Open("SINGLE_RACE");
+    EXPECT_TRUE(Display::Shows(Texts::Of("SETTINGS_LAP_COUNT")));
+    EXPECT_TRUE(Display::Shows(Texts::Of("DIFFICULTY_MEDIUM")));
+    EXPECT_EQ(SinglePlayerMenuController::settings->lapCount, 3);
 }
 
 TEST_F(MainMenu, AScreenAskedForInARaceLoadsTheMenuOnce) {

@@ -20,13 +20,6 @@ void NoteChosenTrack(CustomRaceSettings& settings) {
     settings.selectedLevel = LevelManager::Instance()->SelectedLevelId();
 }
 
-std::vector<std::string> NamesOfItemModes() {
-    std::vector<std::string> names;
-    for (const WeaponsMode& mode : WeaponManager::Instance()->weaponsModes)
-        names.push_back(Texts::Of(mode.localization));
-    return names;
-}
-
 } // namespace
 
 void CustomRaceSettingsController::Describe(Description<CustomRaceSettingsController>& d) {
@@ -81,7 +74,8 @@ void CustomRaceSettingsController::ShowValues() {
                            CustomRaceSettings::mostPlayers, static_cast<float>(shown.maxPlayers), true);
     lapCountSlider->Init(Texts::Of("SETTINGS_CUSTOMRACE_LAPCOUNT"), 1, CustomRaceSettings::mostLaps,
                          static_cast<float>(shown.lapCount), true);
-    weaponsModeSelection->Init(Texts::Of("SETTINGS_CUSTOMRACE_ITEMMODE"), NamesOfItemModes(), shown.itemMode);
+    weaponsModeSelection->Init(Texts::Of("SETTINGS_CUSTOMRACE_ITEMMODE"), WeaponManager::Instance()->GetItemModeNames(),
+                               shown.itemMode);
     flippedTracksSelection->Init(
         Texts::Of("TITLE_LEVEL_FLIPPED_TRACK"),
         {Texts::Of("BUTTON_NO"), Texts::Of("BUTTON_YES"), Texts::Of("SETTINGS_CUSTOMRACE_RANDOM")}, shown.mirroredMode);

@@ -5,9 +5,8 @@
 
 #include <optional>
 
-class LocalizedText;
-class Slider;
-class Text;
+class SelectionSettingController;
+class SliderSettingController;
 
 /// What the player has chosen for an offline race against computer drivers.
 struct SinglePlayerSettings {
@@ -27,19 +26,15 @@ public:
 
     static void Describe(Description<SinglePlayerMenuController>& d);
 
-    void OnStart() override;
+    void OnCreate() override;
+    void OnEnable() override;
 
     void OnLapCountChanged(float value);
     void OnBotCountChanged(float value);
     void OnDifficultyChanged(int index);
     void OnItemModeChanged(int index);
-    /// These go so many entries on, round the end of their list.
-    void StepDifficulty(int steps);
-    void StepItemMode(int steps);
 
 private:
-    Ref<Slider> lapCountSlider, botCountSlider;
-    Ref<Text> lapCountLabel, botCountLabel;
-    Ref<LocalizedText> difficultySelection, itemModeSelection;
-    int itemMode = 0;
+    Ref<SliderSettingController> lapCountSlider, botCountSlider;
+    Ref<SelectionSettingController> difficultySelection, itemModeSelection;
 };

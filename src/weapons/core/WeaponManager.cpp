@@ -3,6 +3,7 @@
 #include "backend/data/Shared.h"
 #include "engine/base/Random.h"
 #include "engine/describe/Description.h"
+#include "engine/documents/Texts.h"
 #include "net/game/GameHelper.h"
 #include "net/room/Player.h"
 #include "progression/career/CareerDefs.h"
@@ -72,4 +73,11 @@ Ref<WeaponDef> WeaponManager::GetRandomWeapon(const Player& player, int position
 
 const DropTable& WeaponManager::GetItemDrops(int itemMode) const {
     return itemMode > 0 && itemMode < std::ssize(weaponsModes) ? weaponsModes[itemMode].itemList : draw.DefaultTable();
+}
+
+std::vector<std::string> WeaponManager::GetItemModeNames() const {
+    std::vector<std::string> names;
+    for (const WeaponsMode& mode : weaponsModes)
+        names.push_back(Texts::Of(mode.localization));
+    return names;
 }

@@ -49,6 +49,8 @@ public:
     const WeaponDraw& GetDraw() const { return draw; }
     /// The game data's table for mode 0, and for one that doesn't exist.
     const DropTable& GetItemDrops(int itemMode = 0) const;
+    /// In the player's language.
+    std::vector<std::string> GetItemModeNames() const;
 
     /// The server answers with `OnWeaponResponse`, or never.
     void RequestWeapon(int position, float distanceToFirst, std::uint32_t memberID) const;
