@@ -106,17 +106,18 @@ void MultiplayerMenuController::ShowNextReward() {
     const int trophies = User::Me()->SkillRating;
     const SharedLeagueReward reward = LeagueManager::GetNextUnclaimedReward();
     const bool isReached = trophies >= reward.TrophyCount;
+    const bool canClaim = isReached && MenuStateController::HasTemplate("ARENA_VIEW");
     const int from = LeagueManager::GetPreviousRewardRank(reward.TrophyCount);
-    rewardTrophies->SetText(fmt::format("{}/{}", trophies, reward.TrophyCount));
+    rewardTrophies->SetText(isReached ? std::to_string(trophies) : fmt::format("{}/{}", trophies, reward.TrophyCount));
     rewardProgress->SetFill(isReached ? 1 : InverseLerp(from, reward.TrophyCount, trophies));
     nextReward->SetSprite(LeagueManager::Instance()->GetLeagueRewardSprite(reward.Sprite));
-    normalRoot->SetActive(!isReached);
-    claimRoot->SetActive(isReached);
+    normalRoot->SetActive(!canClaim);
+    claimRoot->SetActive(canClaim);
 }
 
 void MultiplayerMenuController::OnQuestButton() {
     if (MenuTutorialController::FtueGatesActive())
-        PopupManager::Instance()->ErrorPopup(Texts::Of("TUTORIAL_VIEW_LOCKED"), "Error");
+        PopupManager::Instance()->ErrorPopup(Texts::Of("TUTORIAL_VIEW_LOCKED"));
     else
         PopupManager::Instance()->OpenPopup("QuestPopup");
 }

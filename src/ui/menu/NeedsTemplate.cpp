@@ -8,11 +8,10 @@
 
 void NeedsTemplate::Describe(Description<NeedsTemplate>& d) {
     d.Field("anyOf", &NeedsTemplate::anyOf);
-    d.Field("invert", &NeedsTemplate::invert);
 }
 
 void NeedsTemplate::OnCreate() {
     const auto exists = [](const std::string& path) { return Content::Exists(path + ".json"); };
-    if (!anyOf.empty() && std::ranges::any_of(anyOf, exists) == invert)
+    if (!anyOf.empty() && std::ranges::none_of(anyOf, exists))
         object->SetActive(false);
 }

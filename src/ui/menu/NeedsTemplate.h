@@ -6,7 +6,7 @@
 #include <vector>
 
 /// Hides its object unless the content has one of some templates, so that no button leads nowhere.
-/// In content: {"anyOf": ["MenuStates/SHOP", "Popups/Settings"]}. With "invert" it stands in while they are missing.
+/// In content: {"anyOf": ["MenuStates/SHOP", "Popups/Settings"]}.
 class NeedsTemplate : public Component {
 public:
     static void Describe(Description<NeedsTemplate>& d);
@@ -15,5 +15,4 @@ public:
 
 private:
     std::vector<std::string> anyOf;
-    bool invert = false;
 };
