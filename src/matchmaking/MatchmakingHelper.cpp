@@ -140,7 +140,7 @@ void MatchmakingHelper::ThisDisconnected(DisconnectReason reason) {
     if (reason == DisconnectReason::GRACEFUL || IsMatchFound())
         return;
     KartManager::Instance()->RestoreKart();
-    PopupManager::Instance()->ErrorPopup(Texts::Of("ERRORPOPUP_MATCHMAKING_CONNECTIONFAILED"), "Error");
+    PopupManager::Instance()->ErrorPopup(Texts::Of("ERRORPOPUP_MATCHMAKING_CONNECTIONFAILED"));
     MenuStateController::OpenMenu("MULTIPLAYER");
 }
 

@@ -193,7 +193,7 @@ HttpCallback Backend::WithPopup(HttpCallback callback, std::string errorMessage,
         if (request.IsSuccess()) {
             PopupManager::Instance()->ClosePopup();
         } else if (!request.IsResendPending) {
-            PopupManager::Instance()->ErrorPopup(errorMessage, "Error");
+            PopupManager::Instance()->ErrorPopup(errorMessage);
             Log::Error(request.Response());
         }
         if (callback)

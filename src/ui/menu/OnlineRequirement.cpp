@@ -7,6 +7,6 @@
 bool RequireBackend() {
     if (OnlineChecker::IsBackendConnected())
         return true;
-    PopupManager::Instance()->ErrorPopup(Texts::Of("POPUP_ONLINE_REQUIRED_LEAGUE"), Texts::Of("POPUP_TITLE_ERROR"));
+    PopupManager::Instance()->ErrorPopup(Texts::Of("POPUP_ONLINE_REQUIRED_LEAGUE"));
     return false;
 }

@@ -5,6 +5,7 @@
 #include "engine/assets/Assets.h"
 #include "engine/assets/Content.h"
 #include "engine/describe/Description.h"
+#include "engine/documents/Texts.h"
 #include "engine/interface/Canvas.h"
 #include "engine/interface/Ui.h"
 #include "engine/interface/controls/TextInput.h"
@@ -176,6 +177,10 @@ Ref<PopupController> PopupManager::ErrorPopup(const std::string& message, const 
     const std::string version =
         TextUtility::ColorText(VersionText::GetVersionText(), TextUtility::LightBlueColor, versionSize);
     return OpenWithTexts("TextPopup", message + "\n\n" + version, header, std::move(onClose));
+}
+
+Ref<PopupController> PopupManager::ErrorPopup(const std::string& message) {
+    return ErrorPopup(message, Texts::Of("POPUP_TITLE_ERROR"));
 }
 
 Ref<PopupController> PopupManager::WaitingPopup(const std::string& message, const std::string& header,

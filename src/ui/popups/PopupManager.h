@@ -47,8 +47,9 @@ public:
     Ref<PopupController> ConfirmationPopup(const std::string& message, const std::string& header,
                                            CloseCallback onClose);
     /// Empty if the same error is showing already.
-    Ref<PopupController> ErrorPopup(const std::string& message, const std::string& header = "Error",
-                                    CloseCallback onClose = {});
+    Ref<PopupController> ErrorPopup(const std::string& message, const std::string& header, CloseCallback onClose = {});
+    /// Under the header "Error", in the player's language.
+    Ref<PopupController> ErrorPopup(const std::string& message);
     /// It stays until `ClosePopup`.
     Ref<PopupController> WaitingPopup(const std::string& message, const std::string& header,
                                       CloseCallback onClose = {});
