@@ -7,6 +7,7 @@
 #include "Common.inc"
 
 property sampler2D _MainTex;
+property vec4 _MainTex_ST = (1, 1, 0, 0);
 
 VARYING vec4 tint;
 VARYING vec2 uv;
@@ -15,7 +16,7 @@ VARYING vec2 uv;
 void main() {
     gl_Position = OnScreen(WorldPosition());
     tint = Premultiplied(vertexColor);
-    uv = vertexUv;
+    uv = Placed(vertexUv, _MainTex_ST);
 }
 #else
 void main() {

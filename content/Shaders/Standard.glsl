@@ -3,6 +3,7 @@
 // A shader that includes this one can define OWN_SURFACE, and supply colour and gloss itself.
 
 #include "Surface.inc"
+#include "LightData.inc"
 
 property vec4 _Emission = (0, 0, 0, 0);
 property float _Gloss = 0;
@@ -25,7 +26,7 @@ vec3 Daylight(vec3 facing) {
 void main() {
     vec3 position = WorldPosition();
 #if defined(NORMALS) && !defined(BAKED) && !defined(HAS_LightMap)
-    PlaceSurface(position, Daylight(WorldNormal()));
+    PlaceSurface(position, Daylight(WorldNormal()) * LocalLight(position));
 #else
     PlaceSurface(position, vec3(1.0));
 #endif

@@ -28,6 +28,7 @@ void AddEmoteTypes(Types& types);
 void AddMeshTypes(Types& types);
 void AddEnvironmentTypes(Types& types);
 void AddKartLookTypes(Types& types);
+void AddLightingTypes(Types& types);
 void AddSoundTypes(Types& types);
 void AddCareerTypes(Types& types);
 void AddEventTypes(Types& types);
@@ -91,6 +92,7 @@ void AddGameTypes(Types& types) {
     AddMeshTypes(types);
     AddEnvironmentTypes(types);
     AddKartLookTypes(types);
+    AddLightingTypes(types);
     AddSoundTypes(types);
     AddCareerTypes(types);
     AddEventTypes(types);

@@ -70,10 +70,16 @@ def streak():
     save("Streak", ramp(share, 1, 0.6), 0.9 * ramp(share, 0.55, 0.1))
 
 
-def beam():
-    """The same all along a line."""
-    _, y = grid(32)
-    save("Beam", ramp(np.abs(y), 1, 0.2), ramp(np.abs(y), 0.4, 0.15))
+def lightning():
+    """Two columns and eight rows of bolts, each of which begins and ends in the middle of its cell."""
+    x, y = grid(32)
+    random = np.random.default_rng(2)
+
+    def away_from_bolt():
+        return np.abs(y - np.interp(x, np.linspace(-1, 1, 9), np.pad(random.uniform(-0.5, 0.5, 7), 1)))
+
+    away = np.block([[away_from_bolt() for _ in range(2)] for _ in range(8)])
+    save("Lightning", ramp(away, 0.48, 0.1), ramp(away, 0.2, 0.07))
 
 
 def splash():
@@ -124,5 +130,5 @@ def kart_shadow():
 
 
 if __name__ == "__main__":
-    for paint in (star, burst, flare, streak, beam, splash, rainbow, ring, bubble, leaf, skid_mark, kart_shadow):
+    for paint in (star, burst, flare, streak, lightning, splash, rainbow, ring, bubble, leaf, skid_mark, kart_shadow):
         paint()

@@ -22,6 +22,7 @@ using Kind = Shader::Property::Kind;
 /// The block "View" of "Common.inc".
 struct ViewBlock {
     Matrix viewProjection;
+    Vec4 eye;
     Vec4 toSun;
     Color sunLight, skyLight, groundLight, hazeColor;
     Vec2 hazeRamp;
@@ -169,6 +170,7 @@ void Painter::SetView(const View& view) const {
     const Sun sun = Light::Current();
     const float steepness = 1 / std::max(air.hazeEnd - air.hazeStart, 0.01f);
     const ViewBlock block{.viewProjection = view.viewProjection,
+                          .eye = {view.eye.x, view.eye.y, view.eye.z},
                           .toSun = {-sun.direction.x, -sun.direction.y, -sun.direction.z},
                           .sunLight = sun.light,
                           .skyLight = air.skyLight,

@@ -7,7 +7,7 @@
 #include "engine/time/Time.h"
 #include "net/game/GameHelper.h"
 #include "net/room/Player.h"
-#include "presentation/effects/LightningBolt.h"
+#include "presentation/environment/LightningScript.h"
 
 namespace {
 
@@ -221,10 +221,10 @@ void ParticleManager::CreateItemDestroyEffect(Vec3 position) {
 }
 
 void ParticleManager::CreateLightningRod(const Ref<Transform>& parent, const Ref<Transform>& target) {
-    LightningBolt& bolt =
-        *Show(lightningRod, parent, Vec3::up, 0.5f)->effectObject->InChildren<LightningBolt>(Inactive::Include);
-    bolt.target = target;
-    bolt.end = Vec3::up;
+    LightningScript& bolt =
+        *Show(lightningRod, parent, Vec3::up, 0.5f)->effectObject->InChildren<LightningScript>(Inactive::Include);
+    bolt.target = target->object;
+    bolt.targetOffset = Vec3::up;
 }
 
 void ParticleManager::CreateSnowmanImpact(const Ref<Transform>& parent, Vec3 position) {

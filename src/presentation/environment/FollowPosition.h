@@ -2,13 +2,19 @@
 
 #include "engine/scene/Transform.h"
 
-/// Keeps its object where `target` is without turning it, as a sky stays round the camera.
+/// Keeps its object where `target` is and turns it slowly, as a sky stays round the camera.
 class FollowPosition : public Component {
 public:
-    void OnLateFrame() override {
-        if (target)
-            transform->SetPosition(target->Position());
-    }
+    static void Describe(Description<FollowPosition>& d);
+
+    void OnStart() override { eulerRotation = transform->LocalEuler(); }
+    void OnLateFrame() override;
 
     Ref<Transform> target;
+    Vec3 offset;
+    /// Degrees a second.
+    float rotateSpeed = 1;
+
+private:
+    Vec3 eulerRotation;
 };

@@ -9,6 +9,8 @@ class TireMaterialController : public SingletonBehaviour<TireMaterialController>
 public:
     static void Describe(Description<TireMaterialController>& d);
 
+    void OnStart() override;
+
     bool DontDestroy() const override { return false; }
     const Ref<Material>& GetTireMaterial(bool fast) const { return fast ? fastTireMaterial : slowTireMaterial; }
 

@@ -10,6 +10,7 @@
 #include "net/game/GameHelper.h"
 #include "presentation/characters/CharacterBuilder.h"
 #include "presentation/environment/FollowPosition.h"
+#include "presentation/lighting/SkyboxTrigger.h"
 #include "race/camera/CameraFollowController.h"
 #include "race/core/LevelManager.h"
 #include "race/core/SceneReferences.h"
@@ -78,7 +79,10 @@ void GameInitializer::OnCreate() {
 void GameInitializer::InitGameScene() {
     CreateManagers();
     cameraInstance = SceneObject::Create(cameraPrefab);
-    CreateSky(cameraInstance);
+    const Ref<Camera> raceCamera = cameraInstance->InChildren<Camera>();
+    const Ref<SceneObject> sky = CreateSky(raceCamera->object);
+    if (const Ref<SkyboxTriggerController> triggers = Get<SkyboxTriggerController>())
+        triggers->Set(sky, raceCamera);
     uiInstance = SceneObject::Create(gameUIPrefab);
     uiInstance->InChildren<RaceIntroController>()->CameraFollow = cameraInstance->InChildren<CameraFollowController>();
     CreateIfSet(particlesPrefab);
@@ -107,7 +111,9 @@ void GameInitializer::CreateManagers() const {
         SceneObject::Create(singletonPrefab)->SurviveLoads();
 }
 
-void GameInitializer::CreateSky(const Ref<SceneObject>& follow) const {
-    if (const Ref<SceneObject> sky = CreateIfSet(skyboxPrefab))
+Ref<SceneObject> GameInitializer::CreateSky(const Ref<SceneObject>& follow) const {
+    const Ref<SceneObject> sky = CreateIfSet(skyboxPrefab);
+    if (sky)
         sky->Get<FollowPosition>()->target = follow->transform;
+    return sky;
 }

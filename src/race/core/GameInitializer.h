@@ -31,5 +31,5 @@ public:
 
 private:
     void CreateManagers() const;
-    void CreateSky(const Ref<SceneObject>& follow) const;
+    Ref<SceneObject> CreateSky(const Ref<SceneObject>& follow) const;
 };

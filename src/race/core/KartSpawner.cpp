@@ -29,6 +29,8 @@
 #include "presentation/karts/KartExhaustController.h"
 #include "presentation/karts/KartShaker.h"
 #include "presentation/karts/SimpleKartShadowController.h"
+#include "presentation/lighting/LightData.h"
+#include "presentation/lighting/Occlusion.h"
 #include "presentation/sound/AmbientSound.h"
 #include "progression/career/CareerDefs.h"
 #include "progression/leagues/LeagueManager.h"
@@ -158,6 +160,10 @@ Cars KartSpawner::SpawnAll() {
 
     if (IsGameType(GameType::MULTIPLAYER) && GameHelper::Instance()->GetPlayer()->IsMaster())
         SlowDownEasiestBot(cars);
+    if (const Ref<LightDataController>& lighting = LightDataController::Instance())
+        lighting->SetShaderProperties();
+    if (displayKart && SceneReferences::Instance()->occlusionSegments)
+        displayKart->Add<CustomOcclusionController>();
     CharacterBuilder::Instance()->UnloadCharacterTextures();
     Assets::UnloadUnused();
     ActivateOwnParts();

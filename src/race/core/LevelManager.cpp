@@ -31,6 +31,7 @@ void Store(std::string_view key, T value) {
 void LevelManager::Describe(Description<LevelManager>& d) {
     d.Field("randomIcon", &LevelManager::randomIcon);
     d.Field("Levels", &LevelManager::Levels);
+    d.Field("UnlistedLevels", &LevelManager::UnlistedLevels);
     d.Field("CareerCups", &LevelManager::CareerCups);
 }
 
@@ -159,9 +160,10 @@ void LevelManager::SetIsRandomMirrored(bool random) {
 }
 
 Ref<TrackDef> LevelManager::GetLevel(std::string_view trackID) const {
-    for (const Ref<TrackDef>& track : Levels)
-        if (EqualsIgnoringCase(track->trackID, trackID))
-            return track;
+    for (const auto* tracks : {&Levels, &UnlistedLevels})
+        for (const Ref<TrackDef>& track : *tracks)
+            if (EqualsIgnoringCase(track->trackID, trackID))
+                return track;
     return {};
 }
 

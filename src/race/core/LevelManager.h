@@ -79,6 +79,8 @@ public:
     Ref<Sprite> randomIcon;
     /// The first is selected until the player chooses.
     std::vector<Ref<TrackDef>> Levels;
+    /// They can be raced by their ids, but are never offered or drawn.
+    std::vector<Ref<TrackDef>> UnlistedLevels;
     std::vector<Ref<CareerCupDef>> CareerCups;
 
 private:

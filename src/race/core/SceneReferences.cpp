@@ -6,6 +6,8 @@
 #include "kart/physics/SurfaceDef.h"
 #include "kart/track/Raycast.h"
 #include "kart/track/SplineSampler.h"
+#include "presentation/lighting/LightData.h"
+#include "presentation/lighting/Occlusion.h"
 #include "race/camera/CameraPathHelper.h"
 #include "race/core/ShortcutDef.h"
 
@@ -17,6 +19,8 @@ void SceneReferences::Describe(Description<SceneReferences>& d) {
     d.Field("light", &SceneReferences::light);
     d.Field("binaryRoot", &SceneReferences::binaryRoot);
     d.Field("driveZone", &SceneReferences::driveZone);
+    d.Field("lightData", &SceneReferences::lightData);
+    d.Field("occlusionSegments", &SceneReferences::occlusionSegments);
     d.Field("podiumLocation", &SceneReferences::podiumLocation);
     d.Field("cameraRuns", &SceneReferences::cameraRuns);
     d.Field("shortcuts", &SceneReferences::shortcuts);

@@ -3,6 +3,8 @@
 #include "engine/scene/Component.h"
 
 class CameraPathHelper;
+class LightDataAsset;
+class OcclusionSegmentListContainer;
 class ShortcutDef;
 class SplineSampler;
 class SurfaceDef;
@@ -29,6 +31,9 @@ public:
     Ref<SceneObject> binaryRoot;
     /// Its position is the centre of the box that karts must stay in, its scale half the size.
     Ref<Transform> driveZone;
+    /// Tracks without tunnels need neither.
+    Ref<LightDataAsset> lightData;
+    Ref<OcclusionSegmentListContainer> occlusionSegments;
     Ref<Transform> podiumLocation;
     /// The intro flies the first two.
     std::vector<Ref<CameraPathHelper>> cameraRuns;

@@ -2,6 +2,7 @@
 #include "kart/track/objects/DestroyableItemsManager.h"
 #include "kart/track/objects/DriveZoneVisualizer.h"
 #include "kart/track/objects/DynamicProp.h"
+#include "kart/track/objects/KartTrigger.h"
 #include "kart/track/objects/MovingObjectMultiSpawnerController.h"
 #include "kart/track/objects/MovingObjectSpawner.h"
 #include "kart/track/objects/TrackHazard.h"
@@ -10,6 +11,7 @@ void AddTrackObjectTypes(Types& types) {
     types.Add<DestroyableItemsManager>();
     types.Add<DriveZoneVisualizer>();
     types.Add<DynamicProp>();
+    types.Add<KartTrigger>();
     types.Add<MovingObject>();
     types.Add<MovingObjectMultiSpawnerController>();
     types.Add<MovingObjectSpawner>();
