@@ -1,4 +1,4 @@
-"""One picture that holds all facades and signs, so that a whole street is drawn in one call."""
+"""Pictures that hold all facades and signs, so that a whole street is drawn in one call."""
 
 from functools import cache, partial
 
@@ -7,7 +7,8 @@ from PIL import Image, ImageDraw, ImageFont
 
 from palette import *
 
-WIDTH, HEIGHT, CELL = 2048, 1024, 128
+WIDTH, CELL = 2048, 128
+SHEETS = {"Pictures": 1024, "Signs": 512}  # and their heights
 FINER = 3  # painted this much larger, for smooth edges
 FONT = "/usr/share/fonts/truetype/noto/NotoSans-BoldItalic.ttf"
 PANE, PANE_LIGHT = rgb("#3C78D8"), rgb("#8FD6FF")
@@ -140,6 +141,20 @@ SIGNS = {
     "OLD TOWN": (TILE, CREAM),
     "JUMP!": (YELLOW, RED),
 }
+FAR_AWAY_SIGNS = {
+    "SALOON": (BARK, CREAM),
+    "BANK": (NAVY, YELLOW),
+    "SHERIFF": (CREAM, BARK),
+    "GOLD MINE": (BARK * 0.6, YELLOW),
+    "DRY GULCH": (TILE, CREAM),
+    "HOT COCOA": (RED, CREAM),
+    "SKI LIFT": (SKY, WHITE),
+    "THIN ICE": (WHITE, SKY),
+    "SUMMIT": (NAVY, WHITE),
+    "MOON BASE": (INDIGO, TEAL),
+    "LOW GRAVITY": (VIOLET, WHITE),
+    "HIGH VOLTAGE": (YELLOW, INDIGO),
+}
 
 
 def _facade(style, wall):
@@ -193,8 +208,11 @@ def _ribs():
     return canvas
 
 
-def _painters():
+def _painters(sheet):
     """(name, cells wide, painter) in the order in which they fill the rows."""
+    if sheet == "Signs":
+        yield from ((text, 4, partial(_sign, text, *colours)) for text, colours in FAR_AWAY_SIGNS.items())
+        return
     for name, wall in FACADES.items():
         for style in STYLES:
             yield (style, name), 1, partial(_facade, style, wall)
@@ -204,25 +222,34 @@ def _painters():
 
 
 @cache
-def _places():
+def _places(sheet):
     places, cell = {}, 0
-    for name, cells, _ in _painters():
+    for name, cells, _ in _painters(sheet):
         row, column = divmod(cell, WIDTH // CELL)
         places[name] = np.array([column, row, column + cells, row + 1]) * CELL
         cell += cells
     return places
 
 
+def _sheet_of(name):
+    return next(sheet for sheet in SHEETS if name in _places(sheet))
+
+
+def material(name):
+    return f"Track/{_sheet_of(name)}"
+
+
 def area(name, mirrored=False):
     """Left, top, right and bottom of a picture, kept clear of its neighbours."""
-    left, top, right, bottom = (_places()[name] + (2, 2, -2, -2)) / (WIDTH, HEIGHT, WIDTH, HEIGHT)
+    sheet = _sheet_of(name)
+    left, top, right, bottom = (_places(sheet)[name] + (2, 2, -2, -2)) / ((WIDTH, SHEETS[sheet]) * 2)
     return (right, top, left, bottom) if mirrored else (left, top, right, bottom)
 
 
-def picture():
-    image = Image.new("RGB", (WIDTH, HEIGHT), _ink(CREAM))
-    for name, _, paint in _painters():
-        image.paste(paint().image.reduce(FINER), tuple(_places()[name][:2]))
+def picture(sheet):
+    image = Image.new("RGB", (WIDTH, SHEETS[sheet]), _ink(CREAM))
+    for name, _, paint in _painters(sheet):
+        image.paste(paint().image.reduce(FINER), tuple(_places(sheet)[name][:2]))
     return image
 
 

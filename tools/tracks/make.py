@@ -1,7 +1,8 @@
 #!/usr/bin/python3
 """Makes a track's content from its source in sources/.
 
-    tools/tracks/make.py City_Speedway     content/Tracks/City_Speedway/ and its materials
+    tools/tracks/make.py City_Speedway     content/Tracks/City_Speedway/ and its materials; views along the lap
+                                           in build/City_Speedway.jpg
     tools/tracks/make.py --pick-ups NAME   only the track's PickUps.json and DriftZones.glb, in a second
     tools/tracks/make.py shared            content/TrackKit/: pictures and models that all tracks use
 
@@ -15,6 +16,7 @@ import json
 import subprocess
 import sys
 import tempfile
+from functools import partial
 from pathlib import Path
 
 import numpy as np
@@ -25,10 +27,13 @@ import crowd
 import glb
 import layout
 import light
+import outlook
 import pickups
 import surfaces
+import tunnels
+from climate import Climate
 from model import Model
-from props import landmarks, nature, trackside
+from props import alpine, desert, landmarks, nature, space, trackside
 from roadway import Roadway
 from stage import Stage
 from terrain import PICTURE_SIZE, Terrain
@@ -61,8 +66,8 @@ def write_json(path, value):
     path.write_text(json_text(value) + "\n")
 
 
-def write_material(name, **properties):
-    write_json(CONTENT / f"Materials/{name}.json", {"type": "Material", "shader": "Unlit", "properties": properties})
+def write_material(name, shader="Unlit", **properties):
+    write_json(CONTENT / f"Materials/{name}.json", {"type": "Material", "shader": shader, "properties": properties})
 
 
 def chunked(model):
@@ -77,34 +82,59 @@ def chunked(model):
 
 
 def build(track):
-    """The track in memory: its roadway, its stage, and its lit models and pictures by file name."""
+    """The track in memory: its stage, its light, and its lit models and pictures by file name."""
     roadway = Roadway(track)
-    terrain = Terrain(track, roadway)
+    lap, terrain = roadway.lap, Terrain(track, roadway)
     stage = Stage(track, roadway, terrain)
+    for tunnel in lap.source.tunnels:
+        stage.put(tunnels.build(lap, tunnel), (0, 0, 0))
     stage.decorate(track.districts)
-    models = {"Road": roadway.drawn(), "Land": terrain.drawn().add(terrain.surroundings()), "Scenery": stage.scenery}
-    tracer = light.Tracer(models.values())
+    land = terrain.drawn().add(terrain.surroundings(track.plain))
+    models = {"Road": roadway.drawn(), "Land": land, "Scenery": stage.scenery}
+    lighting = light.Lighting(track.climate, models.values(), stage.lamps, partial(tunnels.gloom, lap))
     for model in models.values():
-        light.bake_vertices(model, tracer)
-    road_light = light.bake_map(tracer, roadway.light_map_points(*ROAD_LIGHT_MAP)) * roadway.wear(*ROAD_LIGHT_MAP)
-    land_light = surfaces.to_image(light.bake_map(tracer, terrain.light_map_points(LAND_LIGHT_MAP)))
-    land = terrain.picture() * np.asarray(land_light.resize((PICTURE_SIZE,) * 2)) / 255
+        lighting.bake_vertices(model)
+    road_light = lighting.bake_map(roadway.light_map_points(*ROAD_LIGHT_MAP)) * roadway.wear(*ROAD_LIGHT_MAP)
+    land_light = lighting.bake_map(terrain.light_map_points(LAND_LIGHT_MAP), terrain.normals(LAND_LIGHT_MAP))
+    land = terrain.picture() * np.asarray(surfaces.to_image(land_light).resize((PICTURE_SIZE,) * 2)) / 255
     pictures = {"RoadLight": surfaces.to_image(road_light * LIGHT_MAP_UNIT), "Land": surfaces.to_image(land)}
-    return roadway, stage, models, pictures
+    return stage, lighting, models, pictures
 
 
-def take_postcard(scene, path):
-    """Lets the game draw the picture that menus show of a track."""
-    scene_file = CONTENT / "Scenes/Postcard.json"
-    write_json(scene_file, scene)
-    try:
-        with tempfile.TemporaryDirectory() as scratch:
-            picture = f"{scratch}/picture.png"
-            options = ["--offscreen", "1280x720", "--scene", scene_file.stem, "--step", "0.02", "--frames", "2"]
-            subprocess.run([ROOT / "build/vantor", *options, "--data", scratch, "--picture", picture], check=True)
-            Image.open(picture).convert("RGB").reduce(2).save(path, quality=90)
-    finally:
-        scene_file.unlink()
+def photograph(scene, size):
+    """Lets the game draw a scene."""
+    with tempfile.NamedTemporaryFile(dir=CONTENT / "Scenes", suffix=".json") as file, tempfile.TemporaryDirectory() as data:
+        write_json(Path(file.name), scene)
+        options = ["--offscreen", size, "--scene", Path(file.name).stem, "--step", "0.02", "--frames", "2"]
+        subprocess.run([ROOT / "build/vantor", *options, "--data", data, "--picture", f"{data}/shot.png"], check=True)
+        return Image.open(f"{data}/shot.png").convert("RGB")
+
+
+def take_pictures(track, stage, models):
+    """The postcard that menus show, and for whoever builds the track a sheet of views along its lap."""
+    run, lap, side = track.camera_runs[0], stage.lap, 5
+    postcard = layout.looks_scene(track, stage, models, [(run.move[0], run.look[0], (0, 0, 1, 1))])
+    photograph(postcard, "1280x720").reduce(2).save(CONTENT / f"Tracks/{track.name}/Postcard.jpg", quality=90)
+    views = [
+        (lap.point(metres - 6, 0, 2.6), lap.point(metres + 12, 0, 2), np.array([cell % side, side - 1 - cell // side, 1, 1]) / side)
+        for cell, metres in enumerate(np.linspace(-30, lap.length - 30, side * side, endpoint=False))
+    ]
+    photograph(layout.looks_scene(track, stage, models, views), "2400x1350").save(ROOT / f"build/{track.name}.jpg")
+
+
+def write_sky(track, folder):
+    climate = track.climate
+    colours = {"_Zenith": climate.zenith, "_Horizon": climate.haze, "_Ground": climate.haze}
+    write_material(f"{track.name}/Sky", "Sky", **colours)
+    glb.write(folder / "Sky.glb", {"Sky": track.sky(np.random.default_rng(3))})
+    write_json(folder / "Sky.json", outlook.sky(track))
+    write_json(folder / "Weather.json", outlook.weather(track))
+
+
+def write_light_data(track, lap, lighting, folder):
+    asset, factors = outlook.light_data(track, lap, lighting)
+    write_json(folder / "LightData.json", asset)
+    surfaces.to_image(factors * LIGHT_MAP_UNIT).save(folder / "KartLight.png", optimize=True)
 
 
 def read_source(name):
@@ -120,12 +150,18 @@ def make_pick_ups(name):
 
 def make_track(name):
     track = read_source(name)
-    roadway, stage, models, pictures = build(track)
-    folder = CONTENT / "Tracks" / name
+    stage, lighting, models, pictures = build(track)
+    roadway, folder, chunks = stage.roadway, CONTENT / "Tracks" / name, {}
     for file, model in models.items():
-        glb.write(folder / f"{file}.glb", chunked(model))
-    for file, model, *_ in stage.movers:
-        glb.write(folder / f"{file}.glb", {file: model})
+        pieces = chunked(model)
+        glb.write(folder / f"{file}.glb", pieces)
+        chunks |= {f"{file}/{piece}": model for piece, model in pieces.items()}
+    for mover in stage.movers:
+        glb.write(folder / f"{mover.name}.glb", {mover.name: mover.model})
+    if track.sky:
+        write_sky(track, folder)
+    if stage.lamps:
+        write_light_data(track, roadway.lap, lighting, folder)
     pictures["RoadLight"].save(folder / "RoadLight.png", optimize=True)
     pictures["Land"].save(folder / "Land.jpg", quality=85)
 
@@ -138,11 +174,11 @@ def make_track(name):
 
     ground = roadway.ground_colliders()
     glb.write(folder / "Collision.glb", ground | {"Walls": roadway.wall_collider()})
-    write_json(folder / "Colliders.json", layout.colliders(track, ground))
-    write_json(folder / "Layout.json", layout.describe(track, stage, models))
+    write_json(folder / "Colliders.json", layout.colliders(track, roadway.lap, ground))
+    write_json(folder / "Layout.json", layout.describe(track, stage, models, chunks))
     make_pick_ups(name)
     subprocess.run([ROOT / "build/collision_tree", name], check=True)
-    take_postcard(layout.postcard_scene(track, stage, models), folder / "Postcard.jpg")
+    take_pictures(track, stage, models)
 
 
 def make_shared():
@@ -151,7 +187,10 @@ def make_shared():
     for name, picture in surfaces.ground_pictures().items():
         picture.save(textures / f"{name}.jpg", quality=92, subsampling=0)
     surfaces.boost_picture().save(textures / "Boost.png")
-    atlas.picture().save(textures / "Pictures.png", optimize=True)
+    surfaces.flame_picture().save(textures / "Fire.png")
+    surfaces.aurora_picture().save(textures / "Aurora.jpg", quality=92)
+    for sheet in atlas.SHEETS:
+        atlas.picture(sheet).save(textures / f"{sheet}.png", optimize=True)
     crowd.picture().save(textures / "Crowd.png", optimize=True)
     atlas.start_lights_picture().save(textures / "StartLights.png")
     models = {
@@ -159,9 +198,18 @@ def make_shared():
         "StartLights": trackside.start_lights(),
         "BeachBall": landmarks.beach_ball(),
         "ForkLift": landmarks.fork_lift(),
+        "SkyDome": Model().ball((0, 0, 0), 1, (1, 1, 1), sides=24, rings=24, glow=1),
+        "Fire": desert.flames(),
+        "PadPlate": space.pad_plate(),
+        "Crate": desert.crate(),
+        "Pumpkin": desert.pumpkin(),
+        "MineCart": desert.mine_cart(),
+        "Snowman": alpine.snowman(),
+        "Snowball": alpine.snowball(),
+        "AlienEgg": space.alien_egg(),
     }
     for name, model in models.items():
-        glb.write(CONTENT / f"TrackKit/{name}.glb", {name: light.bake_vertices(model)})
+        glb.write(CONTENT / f"TrackKit/{name}.glb", {name: light.bake_alone(model, Climate())})
 
 
 if __name__ == "__main__":

@@ -81,6 +81,7 @@ class Model:
 
     def __init__(self):
         self._meshes = {}
+        self.lamps = []  # (position, colour, reach)
 
     def meshes(self):
         for parts in self._meshes.values():
@@ -100,6 +101,24 @@ class Model:
             vertices[:, POSITION] = (vertices[:, POSITION] * scale) @ turn.T + at
             vertices[:, NORMAL] = unit(vertices[:, NORMAL] / scale) @ turn.T
             self.put(material, Mesh(vertices, mesh.triangles))
+        self.lamps += [(turn @ (np.array(place) * scale) + at, *light) for place, *light in other.lamps]
+        return self
+
+    def lamp(self, position, colour, reach):
+        """Light that is baked onto everything near."""
+        self.lamps.append((position, colour, reach))
+        return self
+
+    def facets(self, points, colours):
+        """Like `sheet`, but each triangle is flat, as on cut rock. One colour, or one for each rows x columns cell."""
+        rows, columns, _ = np.shape(points)
+        corners = np.reshape(points, (-1, 3))[grid_triangles(rows, columns)].reshape(-1, 3)
+        colours = np.broadcast_to(colours, (rows - 1, columns - 1, 3)).reshape(-1, 3).repeat(6, axis=0)
+        return self.surface(corners, np.arange(len(corners)).reshape(-1, 3), colours)
+
+    def glowing(self, share=1):
+        for mesh in self.meshes().values():
+            mesh.vertices[:, GLOW] = share
         return self
 
     def tinted(self, colour):

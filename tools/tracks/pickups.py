@@ -2,8 +2,8 @@
 
 import numpy as np
 
-from layout import _component, _numbers, _object, _pose
 from model import Model
+from objects import component, numbers, pose, scene_object
 from palette import VIOLET, WHITE
 
 BOX_SPACING = 4.2
@@ -12,7 +12,7 @@ DRIFT_ZONE_LIFT, DRIFT_STRIPE = 0.05, 4
 
 def _placed(name, template, road_points, **details):
     return [
-        _object(f"{name}{index + 1}", use=template, position=_numbers(point), **details)
+        scene_object(f"{name}{index + 1}", use=template, position=numbers(point), **details)
         for index, point in enumerate(road_points)
     ]
 
@@ -36,10 +36,10 @@ def _across(roads, kind):
 
 def _forced_boxes(roads):
     return [
-        _object(
+        scene_object(
             f"ForcedBox{index + 1}",
             use="Race/PickUps/ItemBox",
-            position=_numbers(road.point(metres, across)),
+            position=numbers(road.point(metres, across)),
             set={"PickUp/ItemBoxController.overrideItemID": weapon},
         )
         for index, (road, (metres, across, weapon)) in enumerate(_each(roads, "forced_boxes"))
@@ -54,9 +54,9 @@ def _collectables(roads):
 
 def _trigger(index, road, trigger):
     width = 2 * float(road.half_width(trigger.metres)) + 20
-    gate = _component("BoxCollider", center=[0, 2, 0], size=_numbers([width, 8, 2]), trigger=True)
-    rules = _component("WeaponObjectTrigger", weaponToGive=trigger.weapon, oneTime=trigger.once, localPlayerOnly=True)
-    return _object(f"Trigger{index + 1}", gate, rules, layer="triggers", **_pose(road, trigger.metres))
+    gate = component("BoxCollider", center=[0, 2, 0], size=numbers([width, 8, 2]), trigger=True)
+    rules = component("WeaponObjectTrigger", weaponToGive=trigger.weapon, oneTime=trigger.once, localPlayerOnly=True)
+    return scene_object(f"Trigger{index + 1}", gate, rules, layer="triggers", **pose(road, trigger.metres))
 
 
 def drift_zones(lap):
@@ -72,12 +72,12 @@ def drift_zones(lap):
 
 def _drift_zones(folder):
     mesh = f"{folder}/DriftZones.glb#DriftZones"
-    return _object(
+    return scene_object(
         "DriftZones",
-        _component("MeshRenderer", mesh=mesh, shared=["Materials/Track/DriftZone"]),
-        _component("MeshCollider", mesh=mesh),
-        _component("SurfaceData", surfaceDef="Surfaces/Asphalt", isRoad=True, isDriftChallenge=True),
-        _component("DriftChallengeSurface"),
+        component("MeshRenderer", mesh=mesh, shared=["Materials/Track/DriftZone"]),
+        component("MeshCollider", mesh=mesh),
+        component("SurfaceData", surfaceDef="Surfaces/Asphalt", isRoad=True, isDriftChallenge=True),
+        component("DriftChallengeSurface"),
         layer="ground",
     )
 
@@ -86,16 +86,16 @@ def describe(track, roads):
     box = "Race/PickUps/ItemBox"
     clocks = (road.point(*place) for road, place in _each(roads, "clocks"))
     groups = [
-        _object("Coins", children=_placed("Coin", "Race/PickUps/Coin", _along(roads, "coins"))),
-        _object("ItemBoxes", children=_placed("Box", box, _across(roads, "item_boxes")) + _forced_boxes(roads)),
-        _object(
+        scene_object("Coins", children=_placed("Coin", "Race/PickUps/Coin", _along(roads, "coins"))),
+        scene_object("ItemBoxes", children=_placed("Box", box, _across(roads, "item_boxes")) + _forced_boxes(roads)),
+        scene_object(
             "ExtraItemBoxes",
-            _component("ExtraItemBoxesHelper"),
+            component("ExtraItemBoxesHelper"),
             children=_placed("ExtraBox", box, _across(roads, "extra_boxes")),
         ),
-        _object("Clocks", children=_placed("Clock", "Race/PickUps/Clock", clocks)),
-        _object("EventTokens", children=_collectables(roads)),
-        _object("Triggers", children=[_trigger(index, *entry) for index, entry in enumerate(_each(roads, "triggers"))]),
+        scene_object("Clocks", children=_placed("Clock", "Race/PickUps/Clock", clocks)),
+        scene_object("EventTokens", children=_collectables(roads)),
+        scene_object("Triggers", children=[_trigger(index, *entry) for index, entry in enumerate(_each(roads, "triggers"))]),
         _drift_zones(f"Tracks/{track.name}"),
     ]
-    return _object("PickUps", children=groups)
+    return scene_object("PickUps", children=groups)

@@ -181,6 +181,7 @@ class Road:
         end, source = self.length if end is None else end, self.source
         changes = [at for keys in (source.surfaces, source.verge_surfaces, source.walls) for at, _ in keys]
         changes += [at for bridge in source.bridges for at in bridge]
+        changes += [at for tunnel in source.tunnels for at in (tunnel.start, tunnel.end)]
         for jump in source.jumps:
             changes += [*np.linspace(jump.lip - jump.ramp, jump.lip, 9), jump.lip + jump.gap]
         cuts = np.unique([start, end] + [at for at in changes if start < at < end])

@@ -4,11 +4,10 @@ from itertools import groupby
 
 import numpy as np
 
-from model import UP, Model
-from palette import CONCRETE, CORAL, INDIGO, SLATE, STEEL, WHITE, YELLOW
+from model import UP, Model, around
+from palette import CONCRETE, INDIGO, SLATE, STEEL, WHITE, YELLOW
 from road import Road, held
 from source import LEFT, RIGHT
-from terrain import WATER_LEVEL
 
 DRAWN_STEP, COLLISION_STEP = 3.0, 5.0
 TEXTURE_METRES = 8
@@ -21,13 +20,26 @@ GRID_PLACES = [(-11 - 4 * place, 3.5 if place % 2 else -3.5) for place in range(
 WALL_SHAPES = {
     "barrier": [(0, -0.05), (0.08, 0.8), (0.3, 1.05), (0.65, 1.05), (0.85, 0.8), (0.9, -1.3)],
     "hedge": [(0, -0.05), (-0.08, 0.9), (0.35, 1.45), (1.0, 1.45), (1.4, 0.9), (1.3, -1.3)],
+    "bank": [(-0.1, -0.05), (0.3, 0.8), (1.0, 1.2), (1.8, 0.9), (2.6, -1.3)],
+    "planks": [(0, -0.05), (0, 1.15), (0.35, 1.15), (0.35, -1.3)],
+    "rail": [(0, -0.05), (0.25, 0.45), (0.25, 1.1), (0.7, 1.1), (0.9, -1.3)],
 }
+STRIPE = [(0.17, 0.55), (0.17, 0.95)]
 DECK_DEPTH = 1.3
 # Unseen walls end below any bridge, but nobody flies over them at a jump.
 FENCE_HEIGHT, FENCE_HEIGHT_AT_JUMPS = 5, 14
 
 # What the wheels feel on each drawn surface.
-FEELS_LIKE = {"Asphalt": "Asphalt", "Paving": "Asphalt", "Cobbles": "Asphalt", "Planks": "Asphalt"}
+FEELS_LIKE = dict.fromkeys(("Paving", "Cobbles", "Planks", "Clay", "Piste"), "Asphalt") | {
+    "Panels": "Plastic",
+    "Shallows": "Water",
+    "Dunes": "Sand",
+    "Snow": "Gravel",
+    "Dust": "Gravel",
+}
+# Those with lines painted on them.
+LINED = ("Asphalt", "Panels")
+PATCH_LIFT = 0.05
 
 
 def _runs(stations, key):
@@ -114,6 +126,15 @@ class Roadway:
             metres = np.stack([self._beside_lap(road, share, step) for share in shares], axis=1)
             yield road, road.source.surfaces[0][1], metres, road.half_width(metres) * shares, SHORTCUT_LIFT
 
+    def _patches(self):
+        """Like `_surfaces`. Each is laid as rings round its middle."""
+        turns = np.linspace(0, 2 * np.pi, 25)[:, None]
+        for patch in self.lap.source.patches:
+            wobble = 1 + 0.12 * np.sin(3 * turns + patch.metres) + 0.08 * np.sin(5 * turns)
+            reach = patch.radius * wobble * np.array([1, 0.5, 0])
+            metres, across = patch.metres + 1.4 * reach * np.cos(turns), patch.across + reach * np.sin(turns)
+            yield self.lap, patch.surface, metres, across, PATCH_LIFT
+
     def _beside_lap(self, shortcut, share, step):
         """Stations of one line along a shortcut, from where it leaves the lap's lanes to where it meets them."""
 
@@ -138,7 +159,7 @@ class Roadway:
 
     def drawn(self):
         model = Model()
-        for road, surface, metres, across, lift in self._surfaces(DRAWN_STEP):
+        for road, surface, metres, across, lift in (*self._surfaces(DRAWN_STEP), *self._patches()):
             self._lay(model, road, metres, across, surface, lift=lift)
         self._paint_lines(model)
         self._paint_kerbs(model)
@@ -163,8 +184,8 @@ class Roadway:
         across = np.sort(side * (self.lap.half_width(stations)[:, None] - insets))
         self._lay(model, self.lap, stations[:, None], across, "Paint", colour, PAINT_LIFT * layer)
 
-    def _is_asphalt(self, metres):
-        return held(self.lap.source.surfaces, metres) == "Asphalt" and not self.lap.is_gap(metres)
+    def _is_lined(self, metres):
+        return held(self.lap.source.surfaces, metres) in LINED and not self.lap.is_gap(metres)
 
     def _is_marked(self, metres):
         return any(bend.marked and bend.start - 8 < metres < bend.end + 8 for bend in self.lap.bends)
@@ -172,13 +193,13 @@ class Roadway:
     def _paint_lines(self, model):
         lap = self.lap
         for _, run in _runs(
-            lap.stations(DRAWN_STEP), lambda at: self._is_asphalt(at) and not self._is_marked(at) or None
+            lap.stations(DRAWN_STEP), lambda at: self._is_lined(at) and not self._is_marked(at) or None
         ):
             for side in (LEFT, RIGHT):
-                self._paint_edge(model, run, side, (0.4, 0.8), YELLOW)
+                self._paint_edge(model, run, side, (0.4, 0.8), lap.source.edge_colour)
         for start in np.arange(14, lap.length - 55, 12):
             near_crossing = any(abs(start + 2.5 - at) < 7 for at in lap.source.crossings)
-            if self._is_asphalt(start) and self._is_asphalt(start + 5) and not near_crossing:
+            if self._is_lined(start) and self._is_lined(start + 5) and not near_crossing:
                 for lane in np.array([-1, 1]) * lap.half_width(start) / 3:
                     self._paint(model, start, start + 5, lane - 0.16, lane + 0.16, WHITE)
         for at in lap.source.crossings:
@@ -186,10 +207,11 @@ class Roadway:
                 self._paint(model, at - 2.5, at + 2.5, across, across + 1.1, WHITE)
 
     def _paint_kerbs(self, model):
+        colours = self.lap.source.kerb_colours
         for _, run in _runs(self.lap.stations(DRAWN_STEP), lambda at: self._is_marked(at) or None):
             for index in range(len(run) - 1):
                 for side in (LEFT, RIGHT):
-                    self._paint_edge(model, run[index : index + 2], side, (0, 1.5), (CORAL, WHITE)[index % 2], 1.5)
+                    self._paint_edge(model, run[index : index + 2], side, (0, 1.5), colours[index % 2], 1.5)
 
     def _paint_start(self, model):
         half, squares = self.lap.half_width(0), 14
@@ -235,15 +257,18 @@ class Roadway:
     def ground_colliders(self):
         """A model for each surface that the wheels tell apart."""
         models = {}
-        for road, surface, metres, across, lift in self._surfaces(COLLISION_STEP):
+        for road, surface, metres, across, lift in (*self._surfaces(COLLISION_STEP), *self._patches()):
             # A little beyond the walls, for the wheels of a kart that is pressed against one.
             at_wall = [np.isclose(across, road.edge(metres, side)) * side for side in (LEFT, RIGHT)]
             points = road.point(metres, across + sum(at_wall) * 0.8, lift)
             models.setdefault(FEELS_LIKE.get(surface, surface), Model()).sheet(points, 1)
         for jump in self.lap.source.jumps:
             pit = self.lap.point([[jump.lip - 10], [jump.lip + jump.gap + 25]], [-LIGHT_MAP_REACH, LIGHT_MAP_REACH])
-            pit[..., 1] = WATER_LEVEL
+            pit[..., 1] = jump.floor
             models.setdefault("Reset", Model()).sheet(pit, 1)
+        for index, table in enumerate(self.lap.source.turntables, 1):
+            centre = self.lap.point(table.metres, table.across, PATCH_LIFT)
+            models[f"Turntable{index}"] = Model().face([centre + at for _, at in around(24, table.radius)], 1)
         return models
 
     def wall_collider(self):
@@ -253,8 +278,10 @@ class Roadway:
             feet = road.point(stations, road.edge(stations, side))
             lower, upper = feet - UP, feet + UP * FENCE_HEIGHT
             for jump in road.source.jumps:
-                near = np.abs(stations - jump.lip - 15) < 45
-                lower[near, 1], upper[near, 1] = WATER_LEVEL - 1, FENCE_HEIGHT_AT_JUMPS
+                near = (stations > jump.lip - 30) & (stations < jump.lip + jump.gap + 50)
+                lower[near, 1], upper[near, 1] = jump.floor - 1, road.base_height(jump.lip) + FENCE_HEIGHT_AT_JUMPS
+            for start, end, share in road.source.gravity:
+                upper[(stations > start - 10) & (stations < end + 30), 1] += FENCE_HEIGHT / share
             model.sheet(np.stack([lower, upper][::side], axis=1), 1)
         return model
 
@@ -271,6 +298,9 @@ def _build_wall(model, road, side, stations):
         points = feet[ends, None] + outwards[ends, None] * outline[:, :1] + UP * outline[:, 1:]
         colour = wall.colours[index % len(wall.colours)]
         model.sheet(points, colour)
+        if wall.stripe is not None:
+            stripe = np.array(STRIPE)[::side]
+            model.sheet(feet[ends, None] + outwards[ends, None] * stripe[:, :1] + UP * stripe[:, 1:], wall.stripe, glow=1)
         if index == 0 or road.is_gap(middles[index - 1]):
             model.face(points[0], colour)
         if index == len(middles) - 1 or road.is_gap(middles[index + 1]):

@@ -6,9 +6,12 @@ names and colours hold until the next.
 
 from dataclasses import dataclass, field
 
-from palette import CORAL, WHITE
+from climate import Climate
+from palette import CORAL, GRASS, WHITE, YELLOW
 
 LEFT, RIGHT = -1, 1
+BOTH = (LEFT, RIGHT)
+WATER_LEVEL = -2.6
 
 
 @dataclass
@@ -24,20 +27,57 @@ class Corner:
 
 @dataclass
 class Wall:
-    """Blocks of a shape ("barrier", "hedge") in colours that take turns."""
+    """Blocks of a shape (see `WALL_SHAPES`) in colours that take turns, perhaps with a shining stripe."""
 
     shape: str = "barrier"
     colours: tuple = (CORAL, WHITE)
+    stripe: object = None
 
 
 @dataclass
 class Jump:
-    """A ramp that ends at `lip`, `rise` above the road, followed by a gap over water."""
+    """A ramp that ends at `lip`, `rise` above the road, followed by a gap whose bottom lies at `floor`."""
 
     lip: float
     ramp: float
     rise: float
     gap: float
+    floor: float = WATER_LEVEL
+
+
+@dataclass
+class Tunnel:
+    """A vault over the road, in a ridge that reaches `spread` beyond the walls. No daylight gets far into it."""
+
+    start: float
+    end: float
+    lining: tuple  # colours that take turns along it
+    strata: tuple  # the ridge's colours, from its foot to its top
+    gloom: object  # the light that is left inside
+    height: float = 11
+    ridge_height: float = 30
+    spread: float = 24
+    roughness: float = 0.7
+
+
+@dataclass
+class Patch:
+    """A blot of another surface on the road: oil, ice."""
+
+    surface: str
+    metres: float
+    across: float
+    radius: float
+
+
+@dataclass
+class Turntable:
+    """A disc in the road that carries karts round with it, clockwise at `speed` degrees a second."""
+
+    metres: float
+    across: float
+    radius: float
+    speed: float
 
 
 @dataclass
@@ -70,6 +110,15 @@ class RoadSource:
     triggers: list = ()  # WeaponTrigger
     cheers: list = ()  # (from, to, volume): where a crowd is heard
     crossings: list = ()  # metres: painted stripes for people on foot
+    tunnels: list = ()
+    patches: list = ()
+    turntables: list = ()
+    gravity: list = ()  # (from, to, share of the usual), on straights
+    switches: list = ()  # metres: two boost pads that take turns, the idle one barred by lightning
+    props: list = ()  # (template of the kit, metres, across): to be knocked away
+    crates: list = ()  # (metres, across): they burst, for all players alike
+    edge_colour: object = field(default_factory=lambda: YELLOW)
+    kerb_colours: tuple = (CORAL, WHITE)
 
 
 @dataclass
@@ -82,6 +131,17 @@ class Obstacle:
     radius: float
     count: int = 1
     rolls: bool = False
+
+
+@dataclass
+class Volley:
+    """Hazards that roll down one of several ways, of (metres, across, height), every so many seconds."""
+
+    template: str
+    ways: list
+    speed: float
+    radius: float
+    seconds: float
 
 
 @dataclass
@@ -106,6 +166,13 @@ class TrackSource:
     waters: list = ()  # rectangles like `land`
     shortcuts: list = ()
     obstacles: list = ()
+    volleys: list = ()
+    climate: Climate = field(default_factory=Climate)
+    relief: object = None  # (x, z) -> the height of the land away from the roads; level without
+    soil: object = None  # (points, normals) -> the colours of the land; a meadow without
+    plain: object = field(default_factory=lambda: GRASS)  # the colour beyond the land
+    sky: object = None  # (random) -> what hangs in the sky; the kit's sunny weather without
+    sky_effects: list = ()  # templates of the kit that stay round the camera
     # How far the racing line leans from the middle, of the half width. The worst computer drivers stray twice as far,
     # to the wrong side, so this is also how much time they lose.
     line_reach: float = 0.35

@@ -1,13 +1,26 @@
 """The site of a track while it is decorated: what stands where, and where there is still room."""
 
+from dataclasses import dataclass
+
 import numpy as np
 
 from crowd import person
-from light import bake_vertices
+from light import Lamp, bake_alone
 from model import Model, rotation
 from source import LEFT, RIGHT
 
 PODIUM_ROOM = 17
+
+
+@dataclass
+class Mover:
+    """A model in a file of its own, and the component that animates it."""
+
+    name: str
+    model: Model
+    component: dict
+    position: tuple = (0, 0, 0)
+    yaw: float = 0
 
 
 class Stage:
@@ -17,11 +30,16 @@ class Stage:
         self.roadway, self.terrain, self.lap = roadway, terrain, roadway.lap
         self.random = None
         self.scenery = Model()
-        self.movers = []  # (name, model, position, yaw, axis, degrees a second)
+        self.climate = track.climate
+        self.movers, self.lamps = [], []
+        self.fixtures = []  # (template of the kit, position, yaw)
         self._taken = np.zeros((0, 3))  # circles: x, z, radius
         x, z, yaw = track.podium
         for ahead in (0, 14):
             self.reserve(rotation(yaw) @ (0, 0, ahead) + (x, 0, z), PODIUM_ROOM)
+        for tunnel in self.lap.source.tunnels:
+            for metres in np.arange(tunnel.start + 12, tunnel.end - 11, 8):
+                self.reserve(self.lap.point(metres), self.lap.half_width(metres) + tunnel.spread * 0.6)
 
     def decorate(self, districts):
         """Each has random numbers of its own, so that a change to one leaves the others as they are."""
@@ -60,12 +78,14 @@ class Stage:
     def put(self, model, position, yaw=0, scale=1, room=0):
         """Whatever is there already. `room` is the radius that others are to keep free."""
         self.scenery.add(model, position, yaw, scale=scale)
+        for place, colour, reach in model.lamps:
+            self.lamps.append(Lamp(rotation(yaw) @ (np.array(place) * scale) + position, colour, reach))
         if room:
             self.reserve(position, room)
 
     def put_far(self, model, position, yaw=0):
         """So large that shadows at its few corners would be blots."""
-        self.scenery.add(bake_vertices(Model().add(model, position, yaw)))
+        self.scenery.add(bake_alone(Model().add(model, position, yaw), self.climate))
 
     def try_put(self, model, position, yaw, room, scale=1):
         free = self.is_free(position, room)
@@ -75,7 +95,21 @@ class Stage:
 
     def spin(self, name, model, position, yaw, axis, speed):
         """Something that turns about an axis of its own for ever."""
-        self.movers.append((name, bake_vertices(model), position, yaw, axis, speed))
+        turning = {"type": "RotateController", "axis": list(axis), "rotateSpeed": speed}
+        self.movers.append(Mover(name, bake_alone(model, self.climate), turning, position, yaw))
+
+    def animate(self, name, model, kind, **fields):
+        """A model, already in its place, whose material a component of this kind moves: water."""
+        self.movers.append(Mover(name, model, {"type": kind} | fields))
+
+    def fix(self, template, position, yaw=0):
+        """Something of the kit that lives by itself: a fire, smoke."""
+        self.fixtures.append((template, position, yaw))
+
+    def inside(self, metres, side, build, inset=0.0, lift=0.0):
+        """At the foot of a wall, facing the road, whatever the land does there: in tunnels and on bridges."""
+        across = self.lap.edge(metres, side) - side * inset
+        self.put(build(), self.lap.point(metres, across, lift), self.lap.yaw(metres) + side * 90)
 
     def span(self, metres, build, road=None):
         """Puts up something that reaches over the road; `build` is told how far the walls are from its middle."""

@@ -2,7 +2,7 @@
 
 import numpy as np
 
-from model import COLOUR, NORMAL, POSITION, UP, Model, around, smoothstep
+from model import COLOUR, NORMAL, POSITION, UP, Mesh, Model, around, rotation, smoothstep
 from palette import *
 
 
@@ -65,7 +65,50 @@ def mountain(radius, height):
     return Model().lathe(profile, None, sides=9, bands=(mix(PINE, SLATE, 0.4), SLATE, WHITE, WHITE))
 
 
-def cloud(random):
+def crag(random, profile, bands, sides=8, roughness=0.16):
+    """Cut rock round (radius, height) pairs, lowest first, with a colour for each band between two."""
+    radii, heights = np.array(profile, float).T[:, :, None]
+    turns = (np.arange(sides) + random.uniform(-0.3, 0.3, sides)) * 2 * np.pi / sides
+    radii = radii * (1 + random.uniform(-1.5, 1.5, sides) * roughness + random.uniform(-0.4, 0.4, (len(profile), sides)) * roughness)
+    points = np.stack([radii * np.cos(turns), heights + 0 * turns, radii * np.sin(turns)], axis=-1)
+    return Model().facets(points[:, np.arange(sides + 1) % sides], np.array(bands)[:, None])
+
+
+def boulder(random, colour, top=None):
+    return crag(random, [(1.9, -1), (2.1, 0.7), (1.2, 1.9), (0, 2.2)], (colour, colour, colour if top is None else top), 5)
+
+
+def crystals(random, colour, reach=0):
+    """A cluster that shines, and lights what lies within `reach`."""
+    model = Model()
+    for index, (yaw, foot) in enumerate(around(4, 0.5)):
+        height = random.uniform(1.6, 2.6) if index else 3.8
+        shard = crag(random, [(0.35, -0.5), (0.6, height * 0.7), (0, height)], (colour, mix(colour, WHITE, 0.6)), 4, 0)
+        model.add(shard, foot, yaw, pitch=random.uniform(18, 35) if index else 0)
+    model.glowing(0.8)
+    return model.lamp((0, 2.5, -1.5), colour * 0.7, reach) if reach else model
+
+
+def in_the_sky(model):
+    """Beyond the haze and without light."""
+    return Model().put("Track/Clouds", Mesh.join(list(model.glowing().meshes().values())))
+
+
+def sky_point(yaw, height, distance=1200):
+    """`height` is in degrees above the horizon."""
+    return rotation(yaw, -height) @ (0, 0, distance)
+
+
+def stars(random, count):
+    model = Model()
+    for yaw, share in random.uniform((0, 0.05), (360, 0.9), (count, 2)):
+        height, size = np.degrees(np.arcsin(share)), random.uniform(1.6, 3) * (1 + (random.random() < 0.08))
+        star = Model().face([(-1, 0, 0), (0, 1.3, 0), (1, 0, 0), (0, -1.3, 0)], mix(WHITE, BRIGHTS[int(yaw) % 8], 0.25))
+        model.add(star, sky_point(yaw, height, 1300), yaw, -height, scale=size)
+    return in_the_sky(model)
+
+
+def cloud(random, shade=rgb("#C4DAFA"), light=WHITE):
     """Flat below and shaded by hand, about 5 units wide."""
     model, puffs = Model(), random.integers(4, 7)
     for x in np.linspace(-1.9, 1.9, puffs):
@@ -74,21 +117,29 @@ def cloud(random):
     for mesh in model.meshes().values():
         heights = mesh.vertices[:, POSITION][:, 1]
         lit = smoothstep(-0.5, 0.9, heights * 0.7 + mesh.vertices[:, NORMAL][:, 1] * 0.5)
-        mesh.vertices[:, COLOUR] = mix(rgb("#C4DAFA"), WHITE, lit[:, None])
+        mesh.vertices[:, COLOUR] = mix(shade, light, lit[:, None])
         heights[heights < 0] *= 0.2
     return model
 
 
-def clouds(random, count=16):
+def clouds(random, count=16, **colours):
     """A ring round the origin, beyond the haze."""
     model = Model()
     for index, (yaw, direction) in enumerate(around(count, 1)):
         height = random.uniform(*((110, 170), (220, 380))[index % 2])
         position = direction * random.uniform(780, 900) + UP * height
         model.add(
-            cloud(random),
+            cloud(random, **colours),
             position,
             yaw + random.uniform(-20, 20),
             scale=random.uniform(26, 42) * np.array([1.15, 0.85, 1]),
         )
     return Model().put("Track/Clouds", *model.meshes().values())
+
+
+def water_sheet(points, material, metres=12):
+    """Rows x columns points; it flows from row to row."""
+    points = np.asarray(points, float)
+    along, across = (np.cumsum(np.linalg.norm(np.diff(line, axis=0, prepend=line[:1]), axis=1)) for line in (points[:, 0], points[0]))
+    uv = np.stack(np.meshgrid(across, along), axis=-1).reshape(-1, 2) / metres
+    return Model().sheet(points, 1, material=material, uv=uv, glow=1)

@@ -15,7 +15,7 @@ def board(name, centre, size, frame=WHITE, mirrored=False):
     """A picture of the atlas on a plate."""
     width, height = size
     model = Model().box((0, -height / 2 - 0.15, 0), (width + 0.3, height + 0.3, 0.3), frame, floor=True)
-    model.picture((0, 0, -0.2), size, atlas.area(name, mirrored), glow=0.75)
+    model.picture((0, 0, -0.2), size, atlas.area(name, mirrored), glow=0.75, material=atlas.material(name))
     return Model().add(model, centre)
 
 
@@ -33,12 +33,12 @@ def billboard(text, width=12, clearance=3):
     return _on_posts(board(text, (0, clearance + width / 8, 0), (width, width / 4)), width / 3, clearance + 1, 0.25)
 
 
-def gantry(half):
+def gantry(half, pillars=CORAL, title="VANTOR"):
     """Over the line; the lamps themselves are `start_lights`."""
     model = Model()
     for side in (-1, 1):
         x = side * (half + 1.2)
-        model.box((x, -2, 0), (3.2, 4, 3.2), INDIGO, bevel=0.3).box((x, 2, 0), (2.4, 10.4, 2.4), CORAL, bevel=0.3)
+        model.box((x, -2, 0), (3.2, 4, 3.2), INDIGO, bevel=0.3).box((x, 2, 0), (2.4, 10.4, 2.4), pillars, bevel=0.3)
         model.ball((x, 13.4, 0), 1.3, YELLOW, sides=10, rings=6)
         model.add(flag(None, 6), (x, 14, 0), 90 - side * 90)
         for height in (3.6, 5.6):
@@ -48,8 +48,8 @@ def gantry(half):
     for x in (np.arange(squares) + 0.5) * 2 * half / squares - half:
         face = Model().picture((x, 9.1, -0.96), (2 * half / squares, 2.6), atlas.area("chequers"), glow=0.6)
         model.add(face).add(face, yaw=180)
-    model.add(board("VANTOR", (0, 10, -1.2), (15, 3.75), YELLOW)).add(
-        board("VANTOR", (0, 10, -1.2), (15, 3.75), YELLOW), yaw=180
+    model.add(board(title, (0, 10, -1.2), (15, 3.75), YELLOW)).add(
+        board(title, (0, 10, -1.2), (15, 3.75), YELLOW), yaw=180
     )
     model.add(Model().picture((0, 6.3, -0.2), (6.8, 1.7), atlas.area("START"), glow=0.75), yaw=180)
     return model.box((0, 4.9, -0.4), (7.2, 2.8, 1.1), YELLOW, floor=True)

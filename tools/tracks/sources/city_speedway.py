@@ -7,9 +7,7 @@ from model import UP, Model, around, rotation
 from palette import *
 from props import buildings, landmarks, nature, trackside
 from source import *
-from terrain import WATER_LEVEL
 
-BOTH = (LEFT, RIGHT)
 # Where the districts begin, in metres of the lap.
 DOWNTOWN, OLD_TOWN, HARBOUR, BEACH, FUNFAIR, SPEEDWAY = 90, 306, 478, 668, 950, 1372
 PODIUM, CLOCK_TOWER, WINDMILL, BIG_WHEEL = (66, 6), (226, 180), (228, -140), (-50, -158)
