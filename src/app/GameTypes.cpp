@@ -13,6 +13,7 @@ void AddKartDataTypes(Types& types);
 void AddKartPhysicsTypes(Types& types);
 void AddTrackTypes(Types& types);
 void AddTrackObjectTypes(Types& types);
+void AddTrackToolTypes(Types& types);
 void AddMatchmakingTypes(Types& types);
 void AddCustomRaceTypes(Types& types);
 void AddMatchmakingScreenTypes(Types& types);
@@ -77,6 +78,7 @@ void AddGameTypes(Types& types) {
     AddKartPhysicsTypes(types);
     AddTrackTypes(types);
     AddTrackObjectTypes(types);
+    AddTrackToolTypes(types);
     AddMatchmakingTypes(types);
     AddCustomRaceTypes(types);
     AddMatchmakingScreenTypes(types);

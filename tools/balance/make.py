@@ -41,6 +41,8 @@ RACES_PER_LEVEL = [5, 8, 12, 17, 23, 30, 39, 49, 60]
 LEAGUES = [("Rookie", 0), ("Bronze I", 100), ("Bronze II", 300), ("Silver I", 600), ("Silver II", 1000),
            ("Gold I", 1500), ("Gold II", 2100), ("Diamond I", 2800), ("Master", 3600), ("Elite", 4500)]
 END_RANK = 5500
+# The trophies with which each track opens.
+TRACKS = {"City_Speedway": 0, "Sunset_Canyon": 0, "Aurora_Peak": 200, "Moon_Base": 600}
 
 # A party's challenges, in the order in which they come: about 3, 6 and 15 races.
 PARTY_QUESTS = [("PARTY_FINISH_X_RACES", 3, "EASY"), ("PARTY_X_PODIUM", 3, "MEDIUM"), ("PARTY_X_WINS", 3, "HARD")]
@@ -335,7 +337,7 @@ def special_events():
 
 def parties():
     """A weekend each. A place in the upper half costs no life, and new lives cost what four races earn."""
-    usual = {"Tracks": ["City_Speedway"], "LapCount": 2, "PlayerCount": 6, "ItemMode": None, "PartyKart": "",
+    usual = {"Tracks": list(TRACKS), "LapCount": 2, "PlayerCount": 6, "ItemMode": None, "PartyKart": "",
              "ForcedMirrorMode": None, "ExtraItemBoxes": False, "MaxLives": 3, "LowestWinPlacement": 3,
              "GainLivesOnWin": False, "LivesResetGems": 10, "LivesResetCoins": 10 * COINS_PER_GEM}
 
@@ -436,7 +438,7 @@ def shared():
                  "DiscordPopup": 600},
         "Quests": quests(),
         "Leagues": leagues(),
-        "Levels": [{"LevelName": "City_Speedway", "MinRank": 0}],
+        "Levels": [{"LevelName": name, "MinRank": rank} for name, rank in TRACKS.items()],
         # The addresses of support, terms and community are the operators' to give. A missing link is not offered.
         "Links": {},
         "LoginRewards": [{"Id": "welcomeBack", "HeaderLocalization": "LOGIN_REWARD_WELCOME_BACK",

@@ -106,7 +106,9 @@ def colliders(track, lap, surfaces):
             # A disc is the same however it is turned: its triangles stand still, and only the axle that carries karts moves.
             data |= {"surfaceDef": "Surfaces/Plastic", "isRoad": True, "isDynamic": True, "dynamicRoot": "Axle"}
             turning = component("RotateController", axis=[0, 1, 0], rotateSpeed=table.speed)
-            details["children"] = [scene_object("Axle", turning, position=numbers(lap.point(table.metres, table.across)))]
+            details["children"] = [
+                scene_object("Axle", turning, position=numbers(lap.point(table.metres, table.across)))
+            ]
         return scene_object(surface, component("MeshCollider", mesh=mesh), marker, data, **details)
 
     walls = scene_object("Walls", component("MeshCollider", mesh=f"{folder}/Collision.glb#Walls"), layer="wall")
@@ -179,7 +181,11 @@ def looks_scene(track, stage, models, views):
 
 def _sun(track):
     turn = [track.climate.sun_pitch, track.climate.sun_yaw, 0]
-    return outlook.sun(track.climate, rotation=turn) if track.sky else scene_object("Sun", use="TrackKit/Sun", rotation=turn)
+    return (
+        outlook.sun(track.climate, rotation=turn)
+        if track.sky
+        else scene_object("Sun", use="TrackKit/Sun", rotation=turn)
+    )
 
 
 def describe(track, stage, models, chunks):

@@ -103,7 +103,9 @@ def build(track):
 
 def photograph(scene, size):
     """Lets the game draw a scene."""
-    with tempfile.NamedTemporaryFile(dir=CONTENT / "Scenes", suffix=".json") as file, tempfile.TemporaryDirectory() as data:
+    with tempfile.NamedTemporaryFile(
+        dir=CONTENT / "Scenes", suffix=".json"
+    ) as file, tempfile.TemporaryDirectory() as data:
         write_json(Path(file.name), scene)
         options = ["--offscreen", size, "--scene", Path(file.name).stem, "--step", "0.02", "--frames", "2"]
         subprocess.run([ROOT / "build/vantor", *options, "--data", data, "--picture", f"{data}/shot.png"], check=True)
@@ -116,7 +118,11 @@ def take_pictures(track, stage, models):
     postcard = layout.looks_scene(track, stage, models, [(run.move[0], run.look[0], (0, 0, 1, 1))])
     photograph(postcard, "1280x720").reduce(2).save(CONTENT / f"Tracks/{track.name}/Postcard.jpg", quality=90)
     views = [
-        (lap.point(metres - 6, 0, 2.6), lap.point(metres + 12, 0, 2), np.array([cell % side, side - 1 - cell // side, 1, 1]) / side)
+        (
+            lap.point(metres - 6, 0, 2.6),
+            lap.point(metres + 12, 0, 2),
+            np.array([cell % side, side - 1 - cell // side, 1, 1]) / side,
+        )
         for cell, metres in enumerate(np.linspace(-30, lap.length - 30, side * side, endpoint=False))
     ]
     photograph(layout.looks_scene(track, stage, models, views), "2400x1350").save(ROOT / f"build/{track.name}.jpg")

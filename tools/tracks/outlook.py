@@ -7,10 +7,11 @@ import gadgets
 from light import Tracer
 from model import POSITION, unit
 from objects import component, numbers, scene_object
+from palette import mix
 
 LIGHT_DATA_SIZE, LIGHT_DATA_MARGIN = 512, 40
-# The engine's light for karts on a sunny day, in shares of the baked light.
-KART_SKY, KART_GROUND, KART_SUN = 1.0, 0.62, np.array([0.47, 0.41, 0.25])
+FULL_SUN = np.array([0.47, 0.41, 0.25])  # what the engine's sun adds at an intensity of 1
+KART_FILL = 0.28  # of white in the light on karts, which must keep their colours at night
 CAMERA_LAG = 12  # metres that the camera may be behind its kart, or a kart ahead of its last place
 TUNNEL_SIGHT = 240
 
@@ -20,7 +21,7 @@ def _colour(light):
 
 
 def sun(climate, **details):
-    light = (np.array(climate.sunlit) - climate.sky_light).clip(0.05) / KART_SUN
+    light = (np.array(climate.sunlit) - climate.sky_light).clip(0.05) / FULL_SUN
     look = {"Light.color": _colour(light / light.max()), "Light.intensity": round(light.max(), 2)}
     return scene_object("Sun", use="TrackKit/Sun", set=look, **details)
 
@@ -29,8 +30,8 @@ def weather(track):
     climate = track.climate
     air = component(
         "Atmosphere",
-        skyLight=_colour(np.array(climate.sky_light) * KART_SKY + 0.06),
-        groundLight=_colour(np.array(climate.ground_light) * KART_GROUND + 0.06),
+        skyLight=_colour(mix(np.array(climate.sky_light), 1, KART_FILL)),
+        groundLight=_colour(mix(np.array(climate.ground_light), 1, KART_FILL) * 0.7),
         hazeColor=climate.haze,
         hazeStart=climate.haze_reach[0],
         hazeEnd=climate.haze_reach[1],

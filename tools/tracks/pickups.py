@@ -95,7 +95,9 @@ def describe(track, roads):
         ),
         scene_object("Clocks", children=_placed("Clock", "Race/PickUps/Clock", clocks)),
         scene_object("EventTokens", children=_collectables(roads)),
-        scene_object("Triggers", children=[_trigger(index, *entry) for index, entry in enumerate(_each(roads, "triggers"))]),
+        scene_object(
+            "Triggers", children=[_trigger(index, *entry) for index, entry in enumerate(_each(roads, "triggers"))]
+        ),
         _drift_zones(f"Tracks/{track.name}"),
     ]
     return scene_object("PickUps", children=groups)

@@ -300,7 +300,9 @@ def _build_wall(model, road, side, stations):
         model.sheet(points, colour)
         if wall.stripe is not None:
             stripe = np.array(STRIPE)[::side]
-            model.sheet(feet[ends, None] + outwards[ends, None] * stripe[:, :1] + UP * stripe[:, 1:], wall.stripe, glow=1)
+            model.sheet(
+                feet[ends, None] + outwards[ends, None] * stripe[:, :1] + UP * stripe[:, 1:], wall.stripe, glow=1
+            )
         if index == 0 or road.is_gap(middles[index - 1]):
             model.face(points[0], colour)
         if index == len(middles) - 1 or road.is_gap(middles[index + 1]):

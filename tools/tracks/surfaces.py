@@ -52,10 +52,12 @@ def ground_pictures():
         "Dunes": _tinted(DUNE, _noise(6, 0.6) * 0.014 + _noise(7, (2.5, 12)) * 0.025),
         "Oil": to_image(INDIGO * 0.8 + 0.13 * (1 + np.sin(_noise(13, 14)[..., None] * 3 + (0, 2, 4))) * (0.9, 0.5, 1)),
         "Snow": _tinted(SNOW * 0.97, _noise(14, 0.6) * 0.012 + _noise(15, 7) * 0.014),
-        "Piste": _tinted(rgb("#B4C3EA"), _noise(16, (40, 1.2)) * 0.03 + _noise(17, 0.7) * 0.018 + _noise(18, 16) * 0.012),
+        "Piste": _tinted(
+            rgb("#9FABDA"), _noise(16, (40, 1.2)) * 0.03 + _noise(17, 0.7) * 0.018 + _noise(18, 16) * 0.012
+        ),
         "Ice": _ice(),
         "Dust": _tinted(REGOLITH, _noise(19, 1) * 0.03 - np.clip(_noise(20, 4) - 1.3, 0, 0.5) * 0.3),
-        "Panels": _tiles(rgb("#4A5596"), 128, 128, 0, 0.04),
+        "Panels": _tiles(rgb("#5E6AB0"), 128, 128, 0, 0.04),
     }
 
 
@@ -76,7 +78,9 @@ def aurora_picture():
     height = 1 - ROWS / SIZE
     rays = (1 + 0.25 * _noise(25, (200, 3))).clip(0)
     strength = np.clip(height / 0.1, 0, 1) ** 2 * np.clip(0.97 - height, 0, 1) ** 1.4 * rays
-    return to_image(mix(rgb("#2CFF9E"), rgb("#C850FF"), np.clip(height * 1.8 - 0.35, 0, 1)[..., None]) * strength[..., None])
+    return to_image(
+        mix(rgb("#2CFF9E"), rgb("#C850FF"), np.clip(height * 1.8 - 0.35, 0, 1)[..., None]) * strength[..., None]
+    )
 
 
 def boost_picture():

@@ -13,7 +13,10 @@ DUSK = 16  # metres from a mouth to full gloom
 def _arches(lap, metres, spread, height, squareness, random, roughness):
     """Rows of points from the left foot over the top to the right foot."""
     turns = np.linspace(np.pi, 0, ARCH_POINTS)
-    sideways, upwards = np.sign(np.cos(turns)) * np.abs(np.cos(turns)) ** squareness, np.sin(turns).clip(0) ** squareness
+    sideways, upwards = (
+        np.sign(np.cos(turns)) * np.abs(np.cos(turns)) ** squareness,
+        np.sin(turns).clip(0) ** squareness,
+    )
     left, right = lap.edge(metres, LEFT)[:, None] - spread, lap.edge(metres, RIGHT)[:, None] + spread
     across = (left + right) / 2 + (right - left) / 2 * sideways
     points = lap.point(metres[:, None], across) + UP * (upwards * (height + 2) - 2)[..., None]
@@ -34,7 +37,9 @@ def build(lap, tunnel):
     shell = np.concatenate([faces[0], ridge, faces[1][::-1]])
     heights = (shell[:-1, :-1, 1] + shell[1:, 1:, 1]) / 2 - lap.height(metres).mean()
     strata = np.array(tunnel.strata)
-    return model.facets(shell, strata[(heights / tunnel.ridge_height * len(strata)).astype(int).clip(0, len(strata) - 1)])
+    return model.facets(
+        shell, strata[(heights / tunnel.ridge_height * len(strata)).astype(int).clip(0, len(strata) - 1)]
+    )
 
 
 def gloom(lap, points):

@@ -109,8 +109,9 @@ TEST_P(ShippedTrack, ThereIsGroundUpToTheWallsAndNoWayThroughThem) {
         for (const MySplineResult& sample : road->Samples()) {
             float instead = 0;
             const bool mayHaveGap = road == lap && !noRespawn->CanSpawn(sample.GetPercent(), instead);
-            const Vec3 from = sample.GetPosition() + Vec3::up * 1.5f;
+            const float banking = sample.GetRight().y * sample.GetSize() / 2;
             for (const float side : {-1.0f, 1.0f}) {
+                const Vec3 from = sample.GetPosition() + Vec3::up * (1.5f + std::max(side * banking, 0.0f));
                 const Vec3 across = Normalise(sample.GetRight().WithY(0)) * side;
                 // Where roads meet there may be no wall in sight, but then there is ground all the way.
                 const std::optional<Hit> wall = Physics::Ray(from, across, sight, walls);
@@ -120,12 +121,14 @@ TEST_P(ShippedTrack, ThereIsGroundUpToTheWallsAndNoWayThroughThem) {
                 for (float out = reach - 0.05f; out > 0 && !mayHaveGap; out -= 0.7f) {
                     const Vec3 over = from + across * out;
                     RaycastHit hit;
-                    ASSERT_TRUE(Raycast::DoRaycast(over, over + Vec3::down * 4, hit)) << over.x << ", " << over.z;
+                    ASSERT_TRUE(Raycast::DoRaycast(over, over + Vec3::down * (4 + std::abs(banking)), hit))
+                        << over.x << ", " << over.z;
                 }
             }
         }
     }
 }
 
-INSTANTIATE_TEST_SUITE_P(Tracks, ShippedTrack, testing::Values("Test_Loop", "City_Speedway"),
+INSTANTIATE_TEST_SUITE_P(Tracks, ShippedTrack,
+                         testing::Values("Test_Loop", "City_Speedway", "Sunset_Canyon", "Aurora_Peak", "Moon_Base"),
                          [](const auto& track) { return track.param; });

@@ -22,7 +22,9 @@ def fir(tiers=3, sides=7):
 def festive_fir():
     model = fir(4, 8).ball((0, 11.4, 0), 0.7, YELLOW, sides=4, rings=2, glow=1).lamp((0, 6, -5), LANTERN * 0.5, 16)
     for index, share in enumerate(np.linspace(0, 0.9, 26)):
-        position = np.array([np.cos(index * 2.4), 0, np.sin(index * 2.4)]) * 3.1 * (1 - share * 0.85) + UP * (2 + 8.5 * share)
+        position = np.array([np.cos(index * 2.4), 0, np.sin(index * 2.4)]) * 3.1 * (1 - share * 0.85) + UP * (
+            2 + 8.5 * share
+        )
         model.ball(position, 0.3, BRIGHTS[index % 6], sides=4, rings=2, glow=1)
     return model
 
@@ -36,9 +38,15 @@ def _window(x, y):
 def chalet(random):
     width, height, depth = random.choice((10, 13)), random.choice((4.5, 8)), 10
     paint = (LOGS, LOGS, FACADES["coral"], FACADES["butter"], FACADES["mint"])[random.integers(5)]
-    model = Model().box((0, -5, depth / 2), (width + 0.3, 6, depth + 0.3), GRANITE).box((0, 1, depth / 2), (width, height - 1, depth), paint)
+    model = (
+        Model()
+        .box((0, -5, depth / 2), (width + 0.3, 6, depth + 0.3), GRANITE)
+        .box((0, 1, depth / 2), (width, height - 1, depth), paint)
+    )
     model.add(pitched_roof(width + 1.5, depth + 1, width * 0.5, LOGS, SNOW), (0, height, -0.7))
-    model.box((width / 4, height + 1, depth / 2), (1.5, width * 0.45, 1.5), TILE, SNOW).add(_window(0, height + 1.9), (0, 0, -0.7))
+    model.box((width / 4, height + 1, depth / 2), (1.5, width * 0.45, 1.5), TILE, SNOW).add(
+        _window(0, height + 1.9), (0, 0, -0.7)
+    )
     for y in np.arange(2.8, height, 3.4):
         for x in np.linspace(2 - width / 2, width / 2 - 2, 3):
             model.add(_window(x, y))
@@ -50,7 +58,9 @@ def chalet(random):
 def street_lamp():
     """Leans over what lies before it."""
     model = Model().lathe([(0.22, -1), (0.13, 6)], INDIGO, sides=4).beam((0, 5.9, 0), (0, 6.9, -2.2), 0.11, INDIGO)
-    model.ball((0, 6.2, -2.3), 0.6, WINDOW_LIGHT, sides=6, rings=4, glow=1).lathe([(0.9, 6.6), (0, 7.4)], SNOW, (0, 0, -2.3), 6)
+    model.ball((0, 6.2, -2.3), 0.6, WINDOW_LIGHT, sides=6, rings=4, glow=1).lathe(
+        [(0.9, 6.6), (0, 7.4)], SNOW, (0, 0, -2.3), 6
+    )
     return model.lamp((0, 6, -3), LANTERN * (0.62, 0.5, 0.2), 18)
 
 
@@ -68,7 +78,7 @@ def candy_arch(half):
 
 def peak(random, radius, height):
     profile = np.array([(1, -0.02), (0.66, 0.3), (0.45, 0.5), (0.2, 0.8), (0, 1)]) * (radius, height)
-    return crag(random, profile, (mix(GRANITE, SNOW, 0.5), GRANITE, SNOW, SNOW), 8, 0.2)
+    return crag(random, profile, (SNOW, mix(GRANITE, SNOW, 0.3), SNOW, SNOW), 8, 0.2)
 
 
 def icicles(random, half):
@@ -76,17 +86,31 @@ def icicles(random, half):
     model = Model()
     for x in random.uniform(-0.8, 0.8, 6):
         roof = 11.6 - 3.5 * x * x
-        model.lathe([(0, roof - random.uniform(2.5, 4.5)), (0.7, roof)], mix(ICE, WHITE, 0.7), (x * half, 0, random.uniform(-3, 3)), 4, glow=0.7)
+        model.lathe(
+            [(0, roof - random.uniform(2.5, 4.5)), (0.7, roof)],
+            mix(ICE, WHITE, 0.7),
+            (x * half, 0, random.uniform(-3, 3)),
+            4,
+            glow=0.7,
+        )
     return model
 
 
 def igloo():
-    model = Model().ball((0, 0, 0), 4.5, sides=10, rings=8, bands=(SNOW, mix(SNOW, ICE, 0.25))).ball((0, 0, -4), (2, 2.6, 2), SNOW)
+    model = (
+        Model()
+        .ball((0, 0, 0), 4.5, sides=10, rings=8, bands=(SNOW, mix(SNOW, ICE, 0.25)))
+        .ball((0, 0, -4), (2, 2.6, 2), SNOW)
+    )
     return model.ball((0, 0, -5.4), (1.3, 1.9, 0.8), WINDOW_LIGHT, glow=1).lamp((0, 1.5, -8), LANTERN * 0.6, 10)
 
 
 def penguin():
-    model = Model().ball((0, 1.4, 0), (0.95, 1.5, 0.9), INDIGO, sides=6).ball((0, 1.2, -0.35), (0.72, 1.1, 0.7), WHITE, sides=6, rings=4, glow=0.5)
+    model = (
+        Model()
+        .ball((0, 1.4, 0), (0.95, 1.5, 0.9), INDIGO, sides=6)
+        .ball((0, 1.2, -0.35), (0.72, 1.1, 0.7), WHITE, sides=6, rings=4, glow=0.5)
+    )
     for side in (-1, 1):
         model.ball((side * 0.27, 2.4, -0.55), 0.15, WHITE, sides=4, rings=2, glow=1)
     return model.add(Model().lathe([(0.22, 0), (0, 0.7)], ORANGE, sides=4, glow=1), (0, 2.2, -0.6), pitch=-90)
@@ -98,17 +122,29 @@ def ski_lift(feet):
     for foot in feet:
         model.beam(foot - UP, foot + UP * 22, 0.6, STEEL, 5).box(foot + UP * 21.5, (3, 0.8, 3), RED, SNOW, floor=True)
     for index, (a, b) in enumerate(zip(feet + UP * 21, feet[1:] + UP * 21)):
-        cabin = Model().lathe([(0, -5), (1.7, -5), (2, -3.6), (2, -2.4), (1.5, -1.7), (0.1, -1.5), (0.1, 0)], None, sides=6,
-                              bands=(NAVY, BRIGHTS[index % 4], WINDOW_LIGHT, BRIGHTS[index % 4], SNOW, STEEL), glow=0.8)
+        cabin = Model().lathe(
+            [(0, -5), (1.7, -5), (2, -3.6), (2, -2.4), (1.5, -1.7), (0.1, -1.5), (0.1, 0)],
+            None,
+            sides=6,
+            bands=(NAVY, BRIGHTS[index % 4], WINDOW_LIGHT, BRIGHTS[index % 4], SNOW, STEEL),
+            glow=0.8,
+        )
         model.beam(a, b, 0.12, CONCRETE, 3).add(cabin, a * 0.7 + b * 0.3).add(cabin, a * 0.25 + b * 0.75)
     return model
 
 
 def snowman():
-    model = Model().ball((0, 0.7, 0), 0.8, WHITE).ball((0, 1.75, 0), 0.55, WHITE).lathe([(0.55, 1.25), (0.5, 1.5)], RED, sides=8)
+    model = (
+        Model()
+        .ball((0, 0.7, 0), 0.8, WHITE)
+        .ball((0, 1.75, 0), 0.55, WHITE)
+        .lathe([(0.55, 1.25), (0.5, 1.5)], RED, sides=8)
+    )
     model.lathe([(0, 2.15), (0.6, 2.15), (0.36, 2.25), (0.38, 2.8), (0, 2.8)], NAVY, sides=8)
     for side in (-1, 1):
-        model.ball((side * 0.2, 1.92, -0.48), 0.08, INDIGO, sides=4, rings=3).beam((side * 0.6, 1, 0), (side * 1.4, 1.6, 0), 0.06, BARK)
+        model.ball((side * 0.2, 1.92, -0.48), 0.08, INDIGO, sides=4, rings=3).beam(
+            (side * 0.6, 1, 0), (side * 1.4, 1.6, 0), 0.06, BARK
+        )
     return model.add(Model().lathe([(0.11, 0), (0, 0.6)], ORANGE, sides=5), (0, 1.75, -0.5), pitch=-90)
 
 

@@ -32,7 +32,9 @@ def rock_arch(random, half):
 
 
 def _limb(radius, height):
-    return Model().lathe([(radius, -0.6), (radius, height - radius), (radius * 0.6, height), (0, height + 0.15)], CACTUS, sides=6)
+    return Model().lathe(
+        [(radius, -0.6), (radius, height - radius), (radius * 0.6, height), (0, height + 0.15)], CACTUS, sides=6
+    )
 
 
 def cactus(random):
@@ -46,14 +48,16 @@ def cactus(random):
 def prickly_pear():
     model = Model()
     for x, y, roll in ((0, 0.7, 0), (-0.8, 1.8, 30), (0.8, 1.7, -35)):
-        model.add(Model().ball((0, 0, 0), (0.7, 0.9, 0.3), mix(CACTUS, LIME, 0.3), sides=5, rings=3), (x, y, 0), roll=roll)
+        model.add(
+            Model().ball((0, 0, 0), (0.7, 0.9, 0.3), mix(CACTUS, LIME, 0.3), sides=5, rings=3), (x, y, 0), roll=roll
+        )
     return model.ball((-1.2, 2.7, 0), 0.3, PINK, sides=4, rings=2)
 
 
-def lantern(reach=15):
+def lantern(reach=13):
     """Hangs at the origin."""
     model = Model().lathe([(0, -1.1), (0.4, -1), (0.5, -0.2)], mix(LANTERN, WHITE, 0.55), sides=5, glow=1)
-    return model.lathe([(0.65, -0.25), (0, 0.25)], INDIGO, sides=5).lamp((0, -0.8, 0), LANTERN * 0.62, reach)
+    return model.lathe([(0.65, -0.25), (0, 0.25)], INDIGO, sides=5).lamp((0, -0.8, 0), LANTERN * 0.85, reach)
 
 
 def store(random, sign):
@@ -62,7 +66,9 @@ def store(random, sign):
     width, top, colour = bays * BAY, 2 * STOREY, FACADES[paint]
     model = block(bays, 2, 2, paint, "shutters", ("window", "door", "shop"))
     model.box((0, top, BAY), (width, 0.3, 2 * BAY), TIMBER).box((0, top, 0.2), (width, 1.6, 0.5), colour, WHITE)
-    model.box((0, top + 1.6, 0.2), (width * 0.75, 2.2, 0.5), colour).box((0, top + 3.8, 0.2), (width * 0.8, 0.5, 1), WHITE, floor=True)
+    model.box((0, top + 1.6, 0.2), (width * 0.75, 2.2, 0.5), colour).box(
+        (0, top + 3.8, 0.2), (width * 0.8, 0.5, 1), WHITE, floor=True
+    )
     model.add(board(sign, (0, top + 1.9, -0.3), (8.4, 2.1), TIMBER))
     model.box((0, 3.9, -1.5), (width, 0.4, 3), TIMBER, WOOD, floor=True).box((0, -1, -1.5), (width, 1.3, 3), WOOD)
     model.box((0, 5.3, -2.9), (width, 0.2, 0.2), CREAM, floor=True)
@@ -73,11 +79,16 @@ def store(random, sign):
 
 def _lattice(half, height, taper, tiers):
     model, shares = Model(), np.linspace(0, 1, tiers + 1)
-    rings = [[at * (1 + (taper - 1) * share) + UP * (height * share - 1) for _, at in around(4, half, 45)] for share in shares]
+    rings = [
+        [at * (1 + (taper - 1) * share) + UP * (height * share - 1) for _, at in around(4, half, 45)]
+        for share in shares
+    ]
     for corner in range(4):
         model.beam(rings[0][corner], rings[-1][corner], 0.35, TIMBER)
         for lower, upper in zip(rings, rings[1:]):
-            model.beam(lower[corner], upper[corner - 1], 0.18, WOOD, 3).beam(upper[corner], upper[corner - 1], 0.18, WOOD, 3)
+            model.beam(lower[corner], upper[corner - 1], 0.18, WOOD, 3).beam(
+                upper[corner], upper[corner - 1], 0.18, WOOD, 3
+            )
     return model
 
 
@@ -87,7 +98,11 @@ def water_tower():
 
 
 def derrick():
-    return _lattice(5, 26, 0.2, 5).box((0, 25, 0), (3, 1.2, 3), CORAL, floor=True).ball((0, 27, 0), (1.2, 1.9, 1.2), INDIGO)
+    return (
+        _lattice(5, 26, 0.2, 5)
+        .box((0, 25, 0), (3, 1.2, 3), CORAL, floor=True)
+        .ball((0, 27, 0), (1.2, 1.9, 1.2), INDIGO)
+    )
 
 
 def wind_pump():
@@ -95,7 +110,9 @@ def wind_pump():
 
 
 def wind_wheel():
-    model, blade = Model(), Model().face([(-0.15, 0.6, 0), (-0.8, 4, 0.3), (0.8, 4, 0), (0.15, 0.6, 0)], WHITE, both_sides=True)
+    model, blade = Model(), Model().face(
+        [(-0.15, 0.6, 0), (-0.8, 4, 0.3), (0.8, 4, 0), (0.15, 0.6, 0)], WHITE, both_sides=True
+    )
     for roll in range(0, 360, 36):
         model.add(blade, roll=roll)
     return model.ball((0, 0, 0), 0.7, CORAL)
@@ -129,7 +146,11 @@ def pit_props(half):
 
 
 def mine_mouth(half):
-    model = Model().box((0, 8, -2), (2 * half + 6, 2, 2), TIMBER, floor=True).add(board("GOLD MINE", (0, 11.6, -3), (16, 4), WOOD))
+    model = (
+        Model()
+        .box((0, 8, -2), (2 * half + 6, 2, 2), TIMBER, floor=True)
+        .add(board("GOLD MINE", (0, 11.6, -3), (16, 4), WOOD))
+    )
     for side in (-1, 1):
         model.box((side * (half + 0.6), -1, -2), (2, 9, 2), WOOD).add(lantern(10), (side * (half - 2), 7.6, -3))
     return model
@@ -159,7 +180,11 @@ def rib_pair(half, height):
     turns = np.linspace(0.05, 1.85, 8)
     model = Model().ball((0, height, 0), (1.9, 1.6, 3.9), BONE).lathe([(1, 0), (0, 4.5)], BONE, (0, height + 1, 0), 4)
     for side in (-1, 1):
-        model.add(_horn(np.stack([side * (half + 2) * np.sin(turns), height * (0.2 + 0.8 * np.cos(turns)), -turns], axis=1), 1.1))
+        model.add(
+            _horn(
+                np.stack([side * (half + 2) * np.sin(turns), height * (0.2 + 0.8 * np.cos(turns)), -turns], axis=1), 1.1
+            )
+        )
     return model.glowing(0.3)
 
 
@@ -172,8 +197,12 @@ def skull(half):
     for x in np.linspace(-half, half, 8):
         model.add(fang, (x, 10, -16), scale=1.3 if abs(x) > half * 0.6 else 0.8)
     for side in (-1, 1):
-        model.ball((side * half * 0.48, 19.5, -0.2), (3.1, 3, 1.2), INDIGO).ball((side * 2.6, 13.2, -16.4), (1.1, 1.4, 0.5), INDIGO)
-        model.box((side * (half + 1.6), -1, 7), (3, 13, 7), BONE).box((side * (half + 1.6), -1, -6), (3, 3.2, 22), BONE, bevel=0.6)
+        model.ball((side * half * 0.48, 19.5, -0.2), (3.1, 3, 1.2), INDIGO).ball(
+            (side * 2.6, 13.2, -16.4), (1.1, 1.4, 0.5), INDIGO
+        )
+        model.box((side * (half + 1.6), -1, 7), (3, 13, 7), BONE).box(
+            (side * (half + 1.6), -1, -6), (3, 3.2, 22), BONE, bevel=0.6
+        )
         for z in range(-13, 2, 4):
             model.add(fang, (side * half, 10, z)).add(fang, (side * (half + 1.6), 2, z - 2), roll=180)
     return model.glowing(0.3)

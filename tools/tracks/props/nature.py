@@ -69,13 +69,17 @@ def crag(random, profile, bands, sides=8, roughness=0.16):
     """Cut rock round (radius, height) pairs, lowest first, with a colour for each band between two."""
     radii, heights = np.array(profile, float).T[:, :, None]
     turns = (np.arange(sides) + random.uniform(-0.3, 0.3, sides)) * 2 * np.pi / sides
-    radii = radii * (1 + random.uniform(-1.5, 1.5, sides) * roughness + random.uniform(-0.4, 0.4, (len(profile), sides)) * roughness)
+    radii = radii * (
+        1 + random.uniform(-1.5, 1.5, sides) * roughness + random.uniform(-0.4, 0.4, (len(profile), sides)) * roughness
+    )
     points = np.stack([radii * np.cos(turns), heights + 0 * turns, radii * np.sin(turns)], axis=-1)
     return Model().facets(points[:, np.arange(sides + 1) % sides], np.array(bands)[:, None])
 
 
 def boulder(random, colour, top=None):
-    return crag(random, [(1.9, -1), (2.1, 0.7), (1.2, 1.9), (0, 2.2)], (colour, colour, colour if top is None else top), 5)
+    return crag(
+        random, [(1.9, -1), (2.1, 0.7), (1.2, 1.9), (0, 2.2)], (colour, colour, colour if top is None else top), 5
+    )
 
 
 def crystals(random, colour, reach=0):
@@ -140,6 +144,8 @@ def clouds(random, count=16, **colours):
 def water_sheet(points, material, metres=12):
     """Rows x columns points; it flows from row to row."""
     points = np.asarray(points, float)
-    along, across = (np.cumsum(np.linalg.norm(np.diff(line, axis=0, prepend=line[:1]), axis=1)) for line in (points[:, 0], points[0]))
+    along, across = (
+        np.cumsum(np.linalg.norm(np.diff(line, axis=0, prepend=line[:1]), axis=1)) for line in (points[:, 0], points[0])
+    )
     uv = np.stack(np.meshgrid(across, along), axis=-1).reshape(-1, 2) / metres
     return Model().sheet(points, 1, material=material, uv=uv, glow=1)

@@ -11,9 +11,19 @@ HULL, MAGENTA = rgb("#F2F4FF"), rgb("#FF5AD8")
 
 def dome(radius, colour):
     angles = np.linspace(0, np.pi / 2, 5)
-    model = Model().lathe([(radius + 1, -3), (radius + 1, 1.6), (radius, 2), (radius, 3.6), (radius + 0.5, 3.6), (radius, 4.4)], None, sides=14, bands=(HULL, STEEL, NAVY, colour, colour))
+    model = Model().lathe(
+        [(radius + 1, -3), (radius + 1, 1.6), (radius, 2), (radius, 3.6), (radius + 0.5, 3.6), (radius, 4.4)],
+        None,
+        sides=14,
+        bands=(HULL, STEEL, NAVY, colour, colour),
+    )
     model.lathe([(radius + 0.1, 2.3), (radius + 0.1, 3.3)], None, sides=28, stripes=(NEON, NAVY), glow=1)
-    model.lathe(np.stack([radius * np.cos(angles), 4.4 + radius * 0.75 * np.sin(angles)], axis=1), None, sides=14, stripes=(HULL, mix(HULL, colour, 0.3)))
+    model.lathe(
+        np.stack([radius * np.cos(angles), 4.4 + radius * 0.75 * np.sin(angles)], axis=1),
+        None,
+        sides=14,
+        stripes=(HULL, mix(HULL, colour, 0.3)),
+    )
     top = UP * (4.4 + radius * 0.75)
     return model.beam(top, top + UP * 4, 0.15, STEEL).ball(top + UP * 4, 0.5, CORAL, sides=5, rings=3, glow=1)
 
@@ -40,7 +50,12 @@ def rocket(colour):
 
 def dish():
     """Turns on a `mast`."""
-    bowl = Model().lathe([(0, 0), (4, 0.8), (8, 3.4), (7.6, 3.6), (4, 1.4), (0, 0.7)], None, sides=12, bands=(STEEL, HULL, CORAL, HULL, HULL))
+    bowl = Model().lathe(
+        [(0, 0), (4, 0.8), (8, 3.4), (7.6, 3.6), (4, 1.4), (0, 0.7)],
+        None,
+        sides=12,
+        bands=(STEEL, HULL, CORAL, HULL, HULL),
+    )
     return Model().add(bowl.beam((0, 0, 0), (0, 7, 0), 0.2, STEEL).ball((0, 7, 0), 0.7, CORAL, glow=1), pitch=-50)
 
 
@@ -56,7 +71,11 @@ def solar_panel():
 
 
 def beacon(colour):
-    model = Model().lathe([(0.4, -1), (0.2, 4)], HULL, sides=4).lathe([(0.35, 4), (0.35, 6.4), (0, 6.7)], colour, sides=4, glow=1)
+    model = (
+        Model()
+        .lathe([(0.4, -1), (0.2, 4)], HULL, sides=4)
+        .lathe([(0.35, 4), (0.35, 6.4), (0, 6.7)], colour, sides=4, glow=1)
+    )
     return model.lamp((0, 4, -2), colour * 0.3, 12)
 
 
@@ -69,7 +88,14 @@ def hoop(radius, colour):
 def light_frame(half, colour):
     """A rib of light under a tunnel's roof."""
     turns = np.linspace(0, np.pi, 9)
-    points = np.stack([np.sign(np.cos(turns)) * np.abs(np.cos(turns)) ** 0.6 * (half + 0.3), np.sin(turns).clip(0) ** 0.6 * 11 - 1, 0 * turns], axis=1)
+    points = np.stack(
+        [
+            np.sign(np.cos(turns)) * np.abs(np.cos(turns)) ** 0.6 * (half + 0.3),
+            np.sin(turns).clip(0) ** 0.6 * 11 - 1,
+            0 * turns,
+        ],
+        axis=1,
+    )
     model = Model()
     for start, end in zip(points, points[1:]):
         model.beam(start, end, 0.35, colour)
@@ -80,26 +106,43 @@ def coils():
     """The three posts between which the lightning of a pair of switching pads strikes."""
     model = Model()
     for x in (-12.6, 12.6):
-        model.lathe([(1.1, -1), (0.5, 4)], NAVY, (x, 0, 0), 6).ball((x, 5, 0), 1.2, NEON, glow=1).beam((x, 5, 0), (x, 10, 0), 0.3, HULL)
+        model.lathe([(1.1, -1), (0.5, 4)], NAVY, (x, 0, 0), 6).ball((x, 5, 0), 1.2, NEON, glow=1).beam(
+            (x, 5, 0), (x, 10, 0), 0.3, HULL
+        )
         for height in (1.4, 2.3, 3.2):
             model.lathe([(0.6, height - 0.2), (1.4, height), (0.6, height + 0.2)], ORANGE, (x, 0, 0), 8)
-    return model.box((0, 8.4, 0), (25, 0.8, 0.8), HULL, floor=True).add(board("HIGH VOLTAGE", (0, 10, -0.6), (11, 2.75)))
+    return model.box((0, 8.4, 0), (25, 0.8, 0.8), HULL, floor=True).add(
+        board("HIGH VOLTAGE", (0, 10, -0.6), (11, 2.75))
+    )
 
 
 def turntable(radius, speed):
     """Its arrows point the way that it turns."""
     model = Model().lathe([(radius, 0), (radius - 0.7, 0)], None, sides=32, stripes=(YELLOW, INDIGO))
-    model.lathe([(radius - 0.7, 0), (2.5, 0)], None, sides=32, stripes=(VIOLET, VIOLET, mix(VIOLET, NAVY, 0.35), mix(VIOLET, NAVY, 0.35)))
+    model.lathe(
+        [(radius - 0.7, 0), (2.5, 0)],
+        None,
+        sides=32,
+        stripes=(VIOLET, VIOLET, mix(VIOLET, NAVY, 0.35), mix(VIOLET, NAVY, 0.35)),
+    )
     model.lathe([(2.5, 0), (0, 0)], NEON, sides=32)
     way = np.sign(speed)
-    arrow = Model().face([(-1.3 * way, 0.02, radius * 0.7 - 2), (-1.3 * way, 0.02, radius * 0.7 + 2), (1.8 * way, 0.02, radius * 0.7)], WHITE, both_sides=True)
+    arrow = Model().face(
+        [(-1.3 * way, 0.02, radius * 0.7 - 2), (-1.3 * way, 0.02, radius * 0.7 + 2), (1.8 * way, 0.02, radius * 0.7)],
+        WHITE,
+        both_sides=True,
+    )
     for yaw, _ in around(8, 1):
         model.add(arrow, yaw=yaw)
     return model.glowing()
 
 
 def saucer():
-    model = Model().lathe([(0, -2), (4, -1.6), (10, 0), (4.5, 1.5)], None, sides=14, bands=(LIME, STEEL, HULL)).ball((0, 1.4, 0), (4.3, 3.6, 4.3), NEON, glow=0.7)
+    model = (
+        Model()
+        .lathe([(0, -2), (4, -1.6), (10, 0), (4.5, 1.5)], None, sides=14, bands=(LIME, STEEL, HULL))
+        .ball((0, 1.4, 0), (4.3, 3.6, 4.3), NEON, glow=0.7)
+    )
     for _, at in around(8, 8):
         model.ball(at - UP * 0.6, 0.7, YELLOW, sides=5, rings=3, glow=1)
     return model
@@ -108,7 +151,13 @@ def saucer():
 def toadstool(random):
     colour, height = (MAGENTA, TEAL, LIME, ORANGE)[random.integers(4)], random.uniform(3, 7)
     model = Model().lathe([(0.8, -1), (0.4, height)], HULL, sides=5)
-    return model.lathe([(0, height), (3, height - 0.4), (2.3, height + 1.1), (0, height + 1.9)], None, sides=8, bands=(mix(colour, WHITE, 0.7), colour, colour), glow=0.6)
+    return model.lathe(
+        [(0, height), (3, height - 0.4), (2.3, height + 1.1), (0, height + 1.9)],
+        None,
+        sides=8,
+        bands=(mix(colour, WHITE, 0.7), colour, colour),
+        glow=0.6,
+    )
 
 
 def alien_egg():
@@ -118,7 +167,9 @@ def alien_egg():
 def pad_plate():
     """The face of a boost pad that is switched."""
     uv = [(0, 2), (0, 0), (1, 0), (1, 2)]
-    return Model().face([(-2.5, 0.1, -4), (-2.5, 0.1, 4), (2.5, 0.1, 4), (2.5, 0.1, -4)], 1, material="Track/Boost", uv=uv, glow=1)
+    return Model().face(
+        [(-2.5, 0.1, -4), (-2.5, 0.1, 4), (2.5, 0.1, 4), (2.5, 0.1, -4)], 1, material="Track/Boost", uv=uv, glow=1
+    )
 
 
 def planet(radius, bands, rings=()):

@@ -21,7 +21,8 @@ FENCE, ROCKS = Wall("planks", (WOOD, mix(WOOD, TIMBER, 0.4))), Wall("bank", (STR
 
 def relief(x, z):
     gorge = np.maximum.reduce([mound(x, z, (-95 + 22 * step, -139 + 20 * step), 46) for step in range(-3, 3)])
-    return (7 + 5 * swell(x, z, 70)) * (1 - mound(x, z, (215, 0), 210) ** 0.4) - 26 * gorge
+    level = np.maximum(mound(x, z, (215, 0), 210), mound(x, z, (25, -160), 100))
+    return (7 + 5 * swell(x, z, 70)) * (1 - level**0.3) - 26 * gorge
 
 
 def soil(points, normals):
@@ -33,7 +34,7 @@ def soil(points, normals):
 
 
 def sky(random):
-    sun = Model().ball(nature.sky_point(290, 9, 1300), 105, rgb("#FFF3B8"), sides=24, rings=12)
+    sun = Model().ball(nature.sky_point(290, 9, 1300), 105, rgb("#FFE45E"), sides=24, rings=12)
     return nature.clouds(random, 14, shade=rgb("#FFB070"), light=rgb("#F08CB0")).add(nature.in_the_sky(sun))
 
 
@@ -73,7 +74,13 @@ def winners_square(stage):
 
 
 def oil_field(stage):
-    for metres, side, distance in ((165, RIGHT, 12), (200, RIGHT, 16), (228, LEFT, 10), (246, RIGHT, 9), (180, LEFT, 16)):
+    for metres, side, distance in (
+        (165, RIGHT, 12),
+        (200, RIGHT, 16),
+        (228, LEFT, 10),
+        (246, RIGHT, 9),
+        (180, LEFT, 16),
+    ):
         stage.face_road(desert.derrick(), metres, side, distance, room=6)
         stage.paint_disc(*stage.beside(metres, side, distance)[::2], 6, mix(INDIGO, CLAY, 0.3))
     stage.face_road(trackside.billboard("FIZZ POP", 14, 3), 280, LEFT, 8, room=7)
@@ -85,7 +92,11 @@ def bones(stage):
         height = 14 + 4 * np.sin((metres - BONES - 20) / 28)
         stage.span(metres, lambda half: desert.rib_pair(half, height))
     for step in range(9):
-        stage.put(Model().ball(UP, 2.6 - step * 0.2, desert.BONE), stage.beside(BONES + 112 + step * 4, RIGHT, 4 + step), room=2)
+        stage.put(
+            Model().ball(UP, 2.6 - step * 0.2, desert.BONE),
+            stage.beside(BONES + 112 + step * 4, RIGHT, 4 + step),
+            room=2,
+        )
 
 
 def mine(stage):
@@ -99,7 +110,12 @@ def mine(stage):
         stage.inside(metres, BOTH[index % 2], lambda: find, inset=-0.6, lift=0.6)
     for metres in CART_CROSSINGS:
         stage.span(metres, desert.rails)
-    for metres, side, radius, height in ((545, LEFT, 26, 58), (590, RIGHT, 30, 48), (690, LEFT, 28, 66), (735, RIGHT, 26, 52)):
+    for metres, side, radius, height in (
+        (545, LEFT, 26, 58),
+        (590, RIGHT, 30, 48),
+        (690, LEFT, 28, 66),
+        (735, RIGHT, 26, 52),
+    ):
         stage.put(desert.mesa(random, radius, height), stage.beside(metres, side, radius * 1.7), room=radius)
     _camp_fire(stage, stage.beside(MINE - 14, LEFT, 6))
     stage.face_road(desert.wagon(), MINE - 26, LEFT, 9, room=4)
@@ -195,24 +211,82 @@ TRACK = TrackSource(
             Corner(90, -120, 70),
             Corner(240, -220, 48, bank=5, marked=True),
         ],
-        widths=[(0, 20), (150, 22), (300, 22), (BONES, 19), (MINE, 19), (800, 19), (1000, 20), (1100, 21), (1320, 22), (1390, 20)],
-        heights=[(0, 0), (130, 0), (400, 9), (MINE - 20, 9), (630, -1), (675, -1), (GORGE, 12), (LIP + 25, 12), (FORD, 0)],
+        widths=[
+            (0, 20),
+            (150, 22),
+            (300, 22),
+            (BONES, 19),
+            (MINE, 19.5),
+            (800, 19.5),
+            (1000, 20),
+            (1100, 21),
+            (1320, 22),
+            (1390, 20),
+        ],
+        heights=[
+            (0, 0),
+            (130, 0),
+            (400, 9),
+            (MINE - 20, 9),
+            (630, -1),
+            (675, -1),
+            (GORGE, 12),
+            (LIP + 25, 12),
+            (FORD, 0),
+        ],
         surfaces=[(0, "Clay"), (GORGE, "Planks"), (LIP + 62, "Clay"), (FORD, "Shallows"), (FORD + 20, "Clay")],
         verge_widths={
-            side: [(0, 1.5), (110, 1.5), (160, 4), (290, 4), (BONES, 1), (830, 1), (GORGE, 0.5), (990, 0.5), (1100, 3), (1320, 3), (1380, 1.5)]
+            side: [
+                (0, 1.5),
+                (110, 1.5),
+                (160, 4),
+                (290, 4),
+                (BONES, 1),
+                (830, 1),
+                (GORGE, 0.5),
+                (990, 0.5),
+                (1100, 3),
+                (1320, 3),
+                (1380, 1.5),
+            ]
             for side in BOTH
         },
-        verge_surfaces=[(0, "Planks"), (110, "Dunes"), (MINE, "Gravel"), (GORGE, "Planks"), (LIP + 62, "Dunes"), (FORD, "Shallows"), (FORD + 20, "Dunes")],
-        walls=[(0, FENCE), (OIL_FIELD, ROCKS), (MINE, FENCE), (MINE_END, Wall("planks", (TEAL, CREAM))), (LIP + 62, ROCKS), (RANCH, FENCE)],
+        verge_surfaces=[
+            (0, "Planks"),
+            (110, "Dunes"),
+            (MINE, "Gravel"),
+            (GORGE, "Planks"),
+            (LIP + 62, "Dunes"),
+            (FORD, "Shallows"),
+            (FORD + 20, "Dunes"),
+        ],
+        walls=[
+            (0, FENCE),
+            (OIL_FIELD, ROCKS),
+            (MINE, FENCE),
+            (MINE_END, Wall("planks", (TEAL, CREAM))),
+            (LIP + 62, ROCKS),
+            (RANCH, FENCE),
+        ],
         kerb_colours=(TEAL, CREAM),
         bridges=[(GORGE, LIP + 62)],
         jumps=[Jump(lip=LIP, ramp=22, rise=4.5, gap=11, floor=RIVER_LEVEL)],
-        tunnels=[Tunnel(MINE, MINE_END, (rgb("#B9705A"), rgb("#A05C58"), rgb("#C9825E")), STRATA, gloom=(0.5, 0.45, 0.62))],
+        tunnels=[
+            Tunnel(MINE, MINE_END, (rgb("#B9705A"), rgb("#A05C58"), rgb("#C9825E")), STRATA, gloom=(0.55, 0.52, 0.7))
+        ],
         patches=[Patch("Oil", 226, -5, 2.4), Patch("Oil", 240, 5.5, 2.4)],
         props=[("Pumpkin", RANCH + 14 + 6 * index, across) for index, across in enumerate((-6, 4, -2, 7, 1, -7, 5))],
         crates=[(70, 7.5), (73, 5.5), (100, -7.5), (768, -6.5), (771, -4)],
         pads=[(372, 0), (LIP - 30, -5.6), (LIP - 30, 0), (LIP - 30, 5.6), (FORD - 8, 5), (1350, 4.5)],
-        coins=[(30, 60, -5, -5, 4), (150, 195, -6, -6, 5), (385, 420, -3, -5, 4), (550, 595, -5, -5, 5), (700, 735, 5, 5, 4), (975, 1010, -5, -5, 4), (1245, 1305, -6, -6, 6)],
+        coins=[
+            (30, 60, -5, -5, 4),
+            (150, 195, -6, -6, 5),
+            (385, 420, -3, -5, 4),
+            (550, 595, -5, -5, 5),
+            (700, 735, 5, 5, 4),
+            (975, 1010, -5, -5, 4),
+            (1245, 1305, -6, -6, 6),
+        ],
         item_boxes=[105, 468, 808, 1040],
         extra_boxes=[300, 622, 1335],
         forced_boxes=[(1040, 0, "BOOST"), (105, 0, "BOOSTX3")],
