@@ -32,7 +32,8 @@ def hoof(pitch):
 @cache
 def sleigh_bells():
     jingle = sum(sine(pitch, 0.16) for pitch in (5200, 6350, 7900)) / 3
-    return edged((jingle * (1 + sine(47, 0.16)) / 2 + filtered(noise(0.16), "bandpass", (6000, 11000))) * decay(0.16, 0.045))
+    shaken = jingle * (1 + sine(47, 0.16)) / 2 + filtered(noise(0.16), "bandpass", (6000, 11000))
+    return edged(shaken * decay(0.16, 0.045))
 
 
 @cache
@@ -70,7 +71,8 @@ def canyon():
         song.chords(bar, chord, [(step, 1) for step in (2, 3, 6, 10, 11, 14)], twang, 0.026)
 
     ride, call = "a a G a F C d E", "C G a F C d E a"
-    sections = [(ride, CANYON_RIDE, twang, 0.24)] * 2 + [(call, CANYON_CALL, whistle, 0.17), (call, CANYON_CALL, lead, 0.16)]
+    sections = [(ride, CANYON_RIDE, twang, 0.24)] * 2
+    sections += [(call, CANYON_CALL, whistle, 0.17), (call, CANYON_CALL, lead, 0.16)]
     return arranged(144, CANYON_CHORDS, sections, gallop)
 
 
@@ -93,7 +95,8 @@ def peak():
             song.arpeggio(bar, chord, 0.05)
 
     flakes, lights = "D b G A D f# e A", "G A f# b e A D A"
-    sections = [(flakes, PEAK_FLAKES, mallet, 0.2)] * 2 + [(lights, PEAK_LIGHTS, lead, 0.15), (lights, PEAK_LIGHTS, mallet, 0.22)]
+    sections = [(flakes, PEAK_FLAKES, mallet, 0.2)] * 2
+    sections += [(lights, PEAK_LIGHTS, lead, 0.15), (lights, PEAK_LIGHTS, mallet, 0.22)]
     return arranged(164, PEAK_CHORDS, sections, sleigh_ride)
 
 
@@ -116,7 +119,8 @@ def moon():
         song.arpeggio(bar, chord, 0.08)
 
     signal, orbit = "c c Ab Bb c Ab f G", "Ab Bb Eb c f Ab Bb G"
-    sections = [(signal, MOON_SIGNAL, laser, 0.17)] * 2 + [(orbit, MOON_ORBIT, whistle, 0.16), (orbit, MOON_ORBIT, laser, 0.16)]
+    sections = [(signal, MOON_SIGNAL, laser, 0.17)] * 2
+    sections += [(orbit, MOON_ORBIT, whistle, 0.16), (orbit, MOON_ORBIT, laser, 0.16)]
     return arranged(136, MOON_CHORDS, sections, pulse_beat)
 
 

@@ -103,7 +103,7 @@ def colliders(track, lap, surfaces):
         data = component("SurfaceData", surfaceDef=f"Surfaces/{surface}", isRoad=surface in ROAD_SURFACES)
         details = {"layer": "ground"}
         if table := tables.get(surface):
-            # A disc is the same however it is turned: its triangles stand still, and only the axle that carries karts moves.
+            # A disc is the same however it is turned: its triangles stand still, and only the axle moves the karts.
             data |= {"surfaceDef": "Surfaces/Plastic", "isRoad": True, "isDynamic": True, "dynamicRoot": "Axle"}
             turning = component("RotateController", axis=[0, 1, 0], rotateSpeed=table.speed)
             details["children"] = [

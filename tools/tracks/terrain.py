@@ -112,6 +112,8 @@ class Terrain:
     def light_map_points(self, size):
         points = _level_points(*self._texel_lines(size))
         points[..., 1] = self.height(points[..., 0], points[..., 2]) + 0.25
+        # On steep ground the drawn triangles stand well above the heights between their corners.
+        points[..., 1] += 8 * (1 - self.normals(size)[..., 1])
         return points
 
     def drawn(self):

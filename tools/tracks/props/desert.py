@@ -190,22 +190,23 @@ def rib_pair(half, height):
 
 def skull(half):
     """Its jaws stand open over the road."""
-    width = 2 * half + 3
-    model = Model().box((0, 10, -7), (width, 6, 20), BONE, bevel=2, taper=(0.7, 0.9), floor=True)
-    model.box((0, 11, 6), (width + 3, 14, 14), BONE, bevel=2.5, taper=0.75, floor=True)
-    fang = Model().lathe([(0, -3.6), (0.8, -1.6), (1.1, 0)], WHITE, sides=5)
-    for x in np.linspace(-half, half, 8):
-        model.add(fang, (x, 10, -16), scale=1.3 if abs(x) > half * 0.6 else 0.8)
+    vault = [(0, 0), (1, 0), (1.02, 0.25), (0.86, 0.62), (0.5, 0.9), (0, 1)]
+    dome, fang = Model().lathe(vault, BONE, sides=14), Model().lathe([(0, -4), (0.8, -1.8), (1.1, 0)], WHITE, sides=5)
+    model = Model().add(dome, (0, 10, 7), scale=np.array([half + 4, 16, 12]))
+    model.add(dome, (0, 10, -4), pitch=7, scale=np.array([half + 1, 7.5, 19]))
+    for index, turn in enumerate(np.linspace(-1.5, 1.5, 13)):
+        root = (half * np.sin(turn), 10.3 + 2.1 * np.cos(turn), -4 - 17.5 * np.cos(turn))
+        model.add(fang, root, scale=1.5 if index in (3, 9) else 0.9)
     for side in (-1, 1):
-        model.ball((side * half * 0.48, 19.5, -0.2), (3.1, 3, 1.2), INDIGO).ball(
-            (side * 2.6, 13.2, -16.4), (1.1, 1.4, 0.5), INDIGO
-        )
-        model.box((side * (half + 1.6), -1, 7), (3, 13, 7), BONE).box(
-            (side * (half + 1.6), -1, -6), (3, 3.2, 22), BONE, bevel=0.6
-        )
-        for z in range(-13, 2, 4):
-            model.add(fang, (side * half, 10, z)).add(fang, (side * (half + 1.6), 2, z - 2), roll=180)
-    return model.glowing(0.3)
+        socket = Model().ring((0, 0, 0), 3.1, 0.8, BONE, sides=10, rounds=5).ball((0, 0, 0.1), (3, 3, 0.7), INDIGO)
+        model.add(socket, (side * half * 0.55, 19.6, -1.6), -side * 22, pitch=22)
+        model.ball((side * 2.6, 15.6, -18.6), (1.2, 1, 1.7), INDIGO, sides=6, rings=4)
+        model.add(_horn(np.array([(8, 22, 6), (13, 26, 5), (15, 31, 2), (14.5, 35, -2)]) * (side, 1, 1), 1.9))
+        model.ball((side * (half + 2.4), 5, 8), (2.6, 9, 5), BONE)
+        model.ball((side * (half + 2), 0.5, -6), (2, 2.6, 15), BONE)
+        for z in range(-16, 2, 4):
+            model.add(fang, (side * (half + 2), 2, z), roll=180, scale=0.9)
+    return model.lamp((-8, 24, -34), LANTERN * 0.4 + 0.15, 48).glowing(0.15)
 
 
 def fire_place():

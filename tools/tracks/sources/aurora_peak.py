@@ -1,4 +1,4 @@
-"""A winter night under the northern lights: up the switchbacks, through the ice cave, off the ski jump, over the lake."""
+"""A night of northern lights: up the switchbacks, through the ice cave, off the ski jump, over the lake."""
 
 import numpy as np
 

@@ -1,4 +1,4 @@
-"""Under a ringed planet: round the rim of a crater, past live wires, in one long leap across the next, into the base."""
+"""Under a ringed planet: round a crater, past live wires, across the next in one long leap, into the base."""
 
 import numpy as np
 

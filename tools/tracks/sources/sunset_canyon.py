@@ -87,14 +87,14 @@ def oil_field(stage):
 
 
 def bones(stage):
-    stage.span(BONES + 8, desert.skull)
-    for metres in range(BONES + 26, BONES + 106, 8):
-        height = 14 + 4 * np.sin((metres - BONES - 20) / 28)
+    stage.span(BONES + 17, desert.skull)
+    for metres in range(BONES + 36, BONES + 116, 8):
+        height = 14 + 4 * np.sin((metres - BONES - 30) / 28)
         stage.span(metres, lambda half: desert.rib_pair(half, height))
     for step in range(9):
         stage.put(
             Model().ball(UP, 2.6 - step * 0.2, desert.BONE),
-            stage.beside(BONES + 112 + step * 4, RIGHT, 4 + step),
+            stage.beside(BONES + 120 + step * 4, RIGHT, 4 + step),
             room=2,
         )
 
@@ -257,8 +257,10 @@ TRACK = TrackSource(
             (MINE, "Gravel"),
             (GORGE, "Planks"),
             (LIP + 62, "Dunes"),
+            (FORD - 12, "Grass"),
             (FORD, "Shallows"),
-            (FORD + 20, "Dunes"),
+            (FORD + 20, "Grass"),
+            (FORD + 32, "Dunes"),
         ],
         walls=[
             (0, FENCE),
@@ -312,7 +314,7 @@ TRACK = TrackSource(
     line_reach=0.5,
     checkpoints=[0, 280, 560, 800, 1020],
     camera_runs=[
-        CameraRun(move=[(128, 24, 142), (112, 20, 160), (96, 13, 168)], look=[(62, 16, 208), (50, 16, 218)]),
+        CameraRun(move=[(118, 22, 184), (110, 17, 172), (98, 12, 168)], look=[(54, 16, 208), (52, 15, 214)]),
         CameraRun(move=[(245, 5, 44), (242, 3.5, 18), (240, 2.4, -5)], look=[(240, 8, -10), (240, 0.5, -32)]),
     ],
     podium=(*PODIUM, 180),

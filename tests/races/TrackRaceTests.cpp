@@ -1,0 +1,141 @@
+#include "engine/base/Random.h"
+#include "engine/render/Atmosphere.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Renderer.h"
+#include "kart/physics/KartPhysicsController.h"
+#include "kart/physics/KartPhysicsSettings.h"
+#include "kart/physics/KartResetController.h"
+#include "kart/physics/SurfaceDef.h"
+#include "kart/physics/WheelController.h"
+#include "kart/track/objects/DestroyableItemsManager.h"
+#include "presentation/karts/TireMaterialController.h"
+#include "presentation/lighting/Occlusion.h"
+#include "presentation/lighting/Skybox.h"
+#include "race/ai/Autopilot.h"
+#include "race/core/GameManager.h"
+#include "race/core/LevelManager.h"
+#include "race/core/SceneReferences.h"
+#include "race/core/TrackMirroringController.h"
+#include "support/GameTest.h"
+#include "support/TestRace.h"
+
+#include <algorithm>
+#include <set>
+
+namespace {
+
+/// What a track is there for, and must therefore happen on it.
+struct Promise {
+    std::string track;
+    std::vector<SurfaceDef::SurfaceID> surfaces{};
+    bool lowGravity = false, movingGround = false, burstingCrates = false;
+};
+
+/// What happened to any kart in some races.
+struct Sightings {
+    std::set<SurfaceDef::SurfaceID> surfaces;
+    bool lowGravity = false, movingGround = false;
+    /// Below the road's middle. A missed jump ends in a reset before it is this deep.
+    float deepest = 0;
+
+    void Observe(const LapCheck& kart) {
+        lowGravity |= kart.Get<KartPhysicsSettings>()->EnvironmentGravityMultiplier < 1;
+        deepest = std::max(deepest, kart.result.GetPosition().y - kart.transform->Position().y);
+        for (const Ref<WheelController>& wheel : kart.Get<KartPhysicsController>()->wheels) {
+            if (wheel->IsGrounded())
+                surfaces.insert(wheel->wheelData.GetSurfaceDef()->surfaceID);
+            movingGround |= wheel->wheelData.isDynamic;
+        }
+    }
+};
+
+class TrackRaces : public GameTest, public testing::WithParamInterface<Promise> {
+protected:
+    static constexpr int laps = 2;
+
+    /// True if the lead changed.
+    bool Race(int seed, bool mirrored) {
+        Random::rules = Random(seed);
+        TestRace::Load({.trackID = GetParam().track, .laps = laps, .bots = 7});
+        TrackMirroringController::Instance()->mirrored = mirrored;
+        crates = Scenes::FindAll<ObjectIDController>();
+        TestRace::Start();
+        const std::vector<Ref<LapCheck>> karts = TestRace::Karts();
+        std::set<const LapCheck*> leaders;
+        const auto allHaveFinished = [&] {
+            for (const Ref<LapCheck>& kart : karts)
+                seen.Observe(*kart);
+            if (LapCheck::firstProgress > 0.25f && LapCheck::firstProgress < laps)
+                leaders.insert(GameManager::sortedKarts.front().Get());
+            return std::ranges::all_of(karts, [](const auto& kart) { return kart->GetCompletedLaps() >= laps; });
+        };
+        EXPECT_TRUE(RunUntil(allHaveFinished, 180)) << "seed " << seed;
+        for (const Ref<LapCheck>& kart : karts)
+            EXPECT_LE(kart->Get<KartResetController>()->ResetCount(), 2) << "seed " << seed;
+        return leaders.size() > 1;
+    }
+
+    const Autopilot autopilot;
+    Sightings seen;
+    std::vector<Ref<ObjectIDController>> crates;
+};
+
+TEST_P(TrackRaces, AreFinishedByEverybodyAndUseWhatTheTrackHas) {
+    constexpr int races = 3;
+    int changesOfLead = 0;
+    for (int seed = 0; seed < races; ++seed)
+        changesOfLead += Race(seed, seed % 2 == 1);
+
+    EXPECT_GT(changesOfLead, 0);
+    EXPECT_LT(seen.deepest, 30);
+    EXPECT_THAT(seen.surfaces, testing::IsSupersetOf(GetParam().surfaces));
+    EXPECT_EQ(seen.lowGravity, GetParam().lowGravity);
+    EXPECT_EQ(seen.movingGround, GetParam().movingGround);
+    EXPECT_EQ(std::ranges::any_of(crates, [](const auto& crate) { return !crate; }), GetParam().burstingCrates);
+}
+
+TEST_P(TrackRaces, HaveTheirOwnSkyAndLendTheirLightToKartsUntilTheyEnd) {
+    TestRace::Load({.trackID = GetParam().track, .laps = 1, .bots = 0});
+    TestRace::Start();
+    EXPECT_THAT(Atmosphere::Current().sky->path, testing::HasSubstr(GetParam().track));
+    const Ref<Material> tyre = TireMaterialController::Instance()->GetTireMaterial(true);
+    EXPECT_TRUE(tyre->Get<Ref<Texture>>("_AmbientTexBack"));
+
+    LevelManager::Instance()->LoadMenu();
+    ASSERT_TRUE(RunUntil([] { return LevelManager::Instance()->IsMainMenu(); }));
+    Frames(2);
+    EXPECT_FALSE(tyre && tyre->Get<Ref<Texture>>("_AmbientTexBack")) << "the menu's karts stand in the track's light";
+}
+
+using enum SurfaceDef::SurfaceID;
+INSTANTIATE_TEST_SUITE_P(
+    Shipped, TrackRaces,
+    testing::Values(Promise{.track = "Sunset_Canyon", .surfaces = {WATER, OIL, GRAVEL}, .burstingCrates = true},
+                    Promise{.track = "Aurora_Peak", .surfaces = {ICE}, .lowGravity = true},
+                    Promise{"Moon_Base", {PLASTIC}, true, true, true}),
+    [](const auto& promise) { return promise.param.track; });
+
+class Tunnels : public GameTest {};
+
+TEST_F(Tunnels, HideTheWorldOnlyWhileThePlayerIsDeepInside) {
+    const Autopilot autopilot;
+    TestRace::Load({.trackID = "Sunset_Canyon", .laps = 1, .bots = 0});
+    TestRace::Start();
+    const Ref<SkyboxHandler> sky = Scenes::FindFirst<SkyboxHandler>();
+    const auto isAnythingHidden = [] {
+        return !std::ranges::all_of(SceneReferences::Instance()->occlusionSegments->allRenderers,
+                                    [](const Ref<Renderer>& renderer) { return renderer->Enabled(); });
+    };
+    const float far = Camera::Main()->far;
+    EXPECT_FALSE(isAnythingHidden());
+    ASSERT_TRUE(RunUntil(isAnythingHidden, 60));
+    EXPECT_FALSE(sky->object->ActiveSelf());
+    EXPECT_LT(Camera::Main()->far, far);
+
+    TestRace::Finish();
+    EXPECT_FALSE(isAnythingHidden());
+    EXPECT_TRUE(sky->object->ActiveSelf());
+    EXPECT_EQ(Camera::Main()->far, far);
+}
+
+} // namespace
