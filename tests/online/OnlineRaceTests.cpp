@@ -52,6 +52,9 @@ TEST_F(OnlineRaces, APlayerAloneRacesFiveBotsAndComesHomeWithTrophies) {
     const int before = User::Me()->SkillRating;
     EnterPeacefulRace();
     EXPECT_EQ(GetRoom()->BotCount(), 5);
+    Await(hasStarted);
+    // The server's clock is young, and nobody has finished.
+    EXPECT_LT(RaceController::Instance()->RaceTimeLeft(), 0);
     Await(hasEnded, 90);
 
     ASSERT_THAT(ResultsController::SortedResults, AllOf(SizeIs(6), Each(Property(&RaceResult::HasFinished, true))));

@@ -170,7 +170,7 @@ void RaceController::ClearChallengeTimes(float startTime) {
 
 float RaceController::RaceTimeLeft() const {
     GameHelper& helper = *GameHelper::Instance();
-    if (raceState != RaceState::RACE || helper.GetRoom()->HasPlayerFinished())
+    if (raceState != RaceState::RACE || firstFinishTime == 0 || helper.GetRoom()->HasPlayerFinished())
         return -1;
     return static_cast<float>(limit - (helper.ServerTimeTcp() - firstFinishTime));
 }

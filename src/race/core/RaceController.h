@@ -40,7 +40,7 @@ public:
     /// `count` is seconds in a challenge, and fixed steps in a drift challenge.
     void AddChallengeTime(float count, GameType type);
     void ClearChallengeTimes(float startTime);
-    /// Seconds that the player has left once somebody else has finished; -1 when the player isn't racing.
+    /// Seconds that the player has left once somebody else has finished; -1 before, and when the player isn't racing.
     float RaceTimeLeft() const;
 
     /// Publishes a kart's lap times and its total, which is 0 while it is racing.
