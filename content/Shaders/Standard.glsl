@@ -27,6 +27,8 @@ void main() {
     vec3 position = WorldPosition();
 #if defined(NORMALS) && !defined(BAKED) && !defined(HAS_LightMap)
     PlaceSurface(position, Daylight(WorldNormal()) * LocalLight(position));
+#elif !defined(BAKED) && !defined(HAS_LightMap)
+    PlaceSurface(position, LocalLight(position));
 #else
     PlaceSurface(position, vec3(1.0));
 #endif

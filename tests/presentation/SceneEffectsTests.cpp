@@ -1,3 +1,5 @@
+#include "backend/data/Shared.h"
+#include "engine/assets/Assets.h"
 #include "engine/base/Files.h"
 #include "engine/render/Camera.h"
 #include "engine/render/LineRenderer.h"
@@ -91,6 +93,27 @@ TEST_F(SceneEffects, ABoltKeepsItsEndsAndStraysOnlySoFarBetweenThem) {
     EXPECT_EQ(bolt->Get<LineRenderer>()->points, first);
     Frames(5);
     EXPECT_NE(bolt->Get<LineRenderer>()->points, first);
+}
+
+TEST_F(SceneEffects, AFallFlowsOnAMaterialOfItsOwn) {
+    const Ref<SceneObject> fall = CreateFromJson(R"({"components": [
+        {"type": "MeshRenderer", "shared": ["Materials/Track/RunningWater"]}, {"type": "FlowingWaterController"}]})");
+    Frames(75);
+    EXPECT_NEAR(fall->Get<MeshRenderer>()->shared.front()->Offset("_MainTex").y, 0.5f, 0.03f);
+    EXPECT_EQ(Assets::Load<Material>("Materials/Track/RunningWater")->Offset("_MainTex"), Vec2{});
+}
+
+TEST_F(SceneEffects, AnEventsDecorationIsOnlyThereWhileItRuns) {
+    SharedSpecialEvents& events = Shared::sharedData().SpecialEvents;
+    events.Events.front().StartDate = "2000-01-01T00:00:00Z";
+    events.Events.front().EndDate = "2100-01-01T00:00:00Z";
+    for (const bool enabled : {true, false}) {
+        events.SpecialEventsEnabled = enabled;
+        const Ref<SceneObject> decoration = CreateFromJson(
+            R"({"components": [{"type": "SpecialEventObject", "specialEventId": "Summer", "visibleDuringFtue": true}]})");
+        Frames();
+        EXPECT_EQ(decoration->ActiveSelf(), enabled);
+    }
 }
 
 TEST_F(SceneEffects, ABlurKeepsAnEvenPictureAndFadesItsEdges) {

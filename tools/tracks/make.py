@@ -207,6 +207,8 @@ def make_shared():
         "SkyDome": Model().ball((0, 0, 0), 1, (1, 1, 1), sides=24, rings=24, glow=1),
         "Fire": desert.flames(),
         "PadPlate": space.pad_plate(),
+    }
+    props = {
         "Crate": desert.crate(),
         "Pumpkin": desert.pumpkin(),
         "MineCart": desert.mine_cart(),
@@ -214,6 +216,8 @@ def make_shared():
         "Snowball": alpine.snowball(),
         "AlienEgg": space.alien_egg(),
     }
+    # This material takes the light of a track's tunnels and lamps.
+    models |= {name: Model().put("Track/Prop", *prop.meshes().values()) for name, prop in props.items()}
     for name, model in models.items():
         glb.write(CONTENT / f"TrackKit/{name}.glb", {name: light.bake_alone(model, Climate())})
 

@@ -240,7 +240,7 @@ def pumpkin():
 
 def mine_cart():
     """An obstacle that fills about a ball of radius 1."""
-    model = Model().box((0, -0.7, 0), (1.2, 1.1, 1.7), CORAL, INDIGO, taper=1.25, floor=True)
+    model = Model().box((0, -0.7, 0), (1.2, 1.1, 1.7), mix(TEAL, WHITE, 0.3), INDIGO, taper=1.25, floor=True)
     for x, z in np.ndindex(2, 2):
         model.ball((x * 1.2 - 0.6, -0.7, z - 0.5), (0.12, 0.3, 0.3), INDIGO, sides=6, rings=4)
     return model.add(gold_heap(np.random.default_rng(1)), (0, 0.4, 0), scale=0.36)
