@@ -5,6 +5,17 @@
 #include <algorithm>
 #include <bit>
 
+namespace {
+
+/// Software draws each level as a frame of its own and waits for its threads, and the smallest levels would only run
+/// the cells of an atlas into each other.
+int MipmapLevels(int width, int height) {
+    constexpr int smallestSide = 64;
+    return std::bit_width(static_cast<unsigned>(std::max({width, height, smallestSide}) / smallestSide));
+}
+
+} // namespace
+
 Surface::Surface(const Format& format) : format(format) {
     if (format.depth)
         depth = MakeRenderBuffer(GL_DEPTH_COMPONENT24);
@@ -12,8 +23,7 @@ Surface::Surface(const Format& format) : format(format) {
         back = MakeSide(GL_RGBA8, GL_COLOR_ATTACHMENT0);
         AttachDepth();
     }
-    const unsigned longest = std::max(format.width, format.height);
-    front = MakeSide(GL_RGBA8, GL_COLOR_ATTACHMENT0, format.mipmaps ? std::bit_width(longest) : 1);
+    front = MakeSide(GL_RGBA8, GL_COLOR_ATTACHMENT0, format.mipmaps ? MipmapLevels(format.width, format.height) : 1);
     if (format.samples > 1) {
         sampledColors = MakeRenderBuffer(GL_RGBA8);
         sampledFrameBuffer = GpuObject(GpuObject::Kind::FrameBuffer);

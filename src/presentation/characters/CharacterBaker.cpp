@@ -13,8 +13,8 @@
 
 namespace {
 
-// A full atlas for each rival and for each distant copy would take 80 MB.
-constexpr int fullAtlasSide = 1024, lowerAtlasSide = 512, distantAtlasSide = 256;
+// A full atlas for each rival and for each distant copy would take 80 MB, and most of the time of the bake.
+constexpr int fullAtlasSide = 1024, lowerAtlasSide = 512, distantAtlasSide = 128;
 
 bool ShowsFeature(const SkinnedRenderer& item, std::string_view feature) {
     return item.object->name == "Accessory" && item.object->Parent()->name == "Head" &&
