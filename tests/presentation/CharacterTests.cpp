@@ -79,6 +79,11 @@ TEST_F(Drivers, AHelmetBringsItsCrestAndHidesHairAndHatUntilAHatIsPutOn) {
     EXPECT_TRUE(hatted->pieceSlots[CharacterPieceType::HAIR] && hatted->pieceSlots[CharacterPieceType::FEET]);
     EXPECT_FALSE(hatted->accessorySlots[AccessoryType::HELMET] || hatted->accessorySlots[AccessoryType::SPECIAL]);
 
+    const Ref<CharacterDef> neverHatted = Wearing({"CrestBunny"});
+    std::erase(neverHatted->accessoryDefs, neverHatted->AccessoryIn(AccessoryType::HAT));
+    neverHatted->ChangeAccessory(builder.GetAccessory("HatCap"));
+    EXPECT_FALSE(neverHatted->AccessoryIn(AccessoryType::HELMET));
+
     const auto hatSize = [](CharacterRef& on) {
         return on.accessorySlots[AccessoryType::HAT]->transform->LocalScale();
     };

@@ -1,6 +1,7 @@
 #include "engine/assets/Assets.h"
 #include "engine/render/Camera.h"
 #include "engine/render/MeshRenderer.h"
+#include "presentation/meshes/CombinedLightMaps.h"
 #include "presentation/meshes/MaterialSafeMeshCombine.h"
 #include "presentation/meshes/MeshExtension.h"
 #include "presentation/meshes/RenderImage.h"
@@ -44,6 +45,16 @@ TEST_F(Meshes, AreMergedByTheNamesOfTheirMaterialsInTheSpaceOfTheRoot) {
     EXPECT_EQ(merged->mesh->bounds.Size(), (Vec3{6, 1, 0}));
     EXPECT_FALSE(first || second || misfit);
     EXPECT_TRUE(ignored && passenger && passenger->Parent() == root);
+}
+
+TEST_F(Meshes, RevertingAMergeBringsBackThePiecesAndDestroysWhatWasMadeOfThem) {
+    const Ref<SceneObject> scenery = CreateFromJson(R"({"components": [{"type": "MeshCombineObject"}], "children": [
+        {"name": "Piece", "active": false, "components": [{"type": "LightMapDataSetter"}]},
+        {"name": "Merged", "components": [{"type": "LightMapDataSetter"}], "children": [{"name": "Far"}]},
+        {"name": "Lamp"}]})");
+    scenery->Get<MeshCombineObject>()->Revert();
+    EXPECT_TRUE(scenery->Find("Piece")->ActiveSelf() && scenery->Find("Lamp"));
+    EXPECT_FALSE(scenery->Find("Merged"));
 }
 
 TEST_F(Meshes, ASubMeshHasOnlyItsOwnVerticesAndChannels) {

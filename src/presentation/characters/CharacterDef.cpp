@@ -18,22 +18,15 @@ Ref<Item> FirstIn(const std::vector<Ref<Item>>& items, Slot slot) {
     return worn == items.end() ? nullptr : *worn;
 }
 
-/// Whether it took the place of another.
+/// The item that it forces is built from the item itself, so that one's slot is left empty.
 template<class Item>
-bool PutOn(std::vector<Ref<Item>>& items, const Ref<Item>& item) {
-    const auto worn = FindSlot(items, item->type);
-    if (worn == items.end()) {
+void PutOn(std::vector<Ref<Item>>& items, Ref<Item> item, Ref<Item> forced) {
+    if (const auto worn = FindSlot(items, item->type); worn != items.end())
+        *worn = item;
+    else
         items.push_back(item);
-        return false;
-    }
-    *worn = item;
-    return true;
-}
-
-template<class Item, class Slot>
-void TakeOff(std::vector<Ref<Item>>& items, Slot slot) {
-    if (const auto worn = FindSlot(items, slot); worn != items.end())
-        items.erase(worn);
+    if (const auto inTheWay = forced ? FindSlot(items, forced->type) : items.end(); inTheWay != items.end())
+        items.erase(inTheWay);
 }
 
 } // namespace
@@ -49,16 +42,11 @@ void CharacterDef::Describe(Description<CharacterDef>& d) {
 }
 
 void CharacterDef::ChangePiece(const Ref<CharacterPieceDef>& piece) {
-    const Ref<CharacterPieceDef> forced = piece->forcedPiece;
-    PutOn(characterPieceDefs, piece);
-    if (forced)
-        TakeOff(characterPieceDefs, forced->type);
+    PutOn(characterPieceDefs, piece, piece->forcedPiece);
 }
 
 void CharacterDef::ChangeAccessory(const Ref<AccessoryDef>& accessory) {
-    const Ref<AccessoryDef> forced = accessory->forcedAccessory;
-    if (PutOn(accessoryDefs, accessory) && forced)
-        TakeOff(accessoryDefs, forced->type);
+    PutOn(accessoryDefs, accessory, accessory->forcedAccessory);
 }
 
 bool CharacterDef::IsEquipped(const Ref<CharacterCustomizationDef>& item) const {

@@ -11,9 +11,8 @@ public:
 
     static void Describe(Description<CharacterDef>& d);
 
-    /// Also takes off the piece in whose slot the new one forces another.
+    // Each also takes off the item in whose slot the new one forces another.
     void ChangePiece(const Ref<CharacterPieceDef>& piece);
-    /// The same, but nothing is forced off by an accessory whose own slot was empty.
     void ChangeAccessory(const Ref<AccessoryDef>& accessory);
     bool IsEquipped(const Ref<CharacterCustomizationDef>& item) const;
 

@@ -9,6 +9,13 @@ public:
     void OnCreate() override;
 };
 
+/// For authors, above scenery that was merged.
+class MeshCombineObject : public Component {
+public:
+    /// Shows the single pieces again, and destroys what the merge has made of them.
+    void Revert() const;
+};
+
 /// On a mesh that was left out of that merge, and has a place of its own in the first light map.
 class IgnoreCombineLightmaps : public Component {
 public:

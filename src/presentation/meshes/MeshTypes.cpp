@@ -4,6 +4,7 @@
 
 void AddMeshTypes(Types& types) {
     types.Add<IgnoreCombineLightmaps>();
+    types.Add<MeshCombineObject>();
     types.Add<RenderImage>();
     types.Add<SceneMeshCombinerHelper>();
 }
