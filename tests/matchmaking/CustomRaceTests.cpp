@@ -5,6 +5,7 @@
 #include "matchmaking/custom/CustomRaceMenuController.h"
 #include "matchmaking/screen/MatchmakingDisplayController.h"
 #include "net/game/GameHelper.h"
+#include "presentation/emotes/EmoteController.h"
 #include "race/core/GameManager.h"
 #include "race/core/LevelManager.h"
 #include "race/core/RaceController.h"
@@ -102,6 +103,18 @@ TEST_F(RoomScreens, TheRaceButtonLeadsThroughTheLineUpToALeagueRaceAndHomeWithTr
     LevelManager::Instance()->LoadMenu();
     AwaitScreen("MULTIPLAYER");
     Await([&] { return User::Me()->SkillRating != trophies; });
+}
+
+TEST_F(RoomScreens, AGestureInTheLineUpIsSeenByTheRivals) {
+    Enter(Players::Two);
+    OnEachDevice([] { Tap("LeagueRace"); });
+    AwaitOnEachDevice([] { return Scenes::FindAll<PlayerNameController>().size() == 6; });
+    Tap("Dance");
+    Step(5);
+    const auto spotOfDancer = [] { return Scenes::FindFirst<EmoteController>()->object->Parent()->Parent()->name; };
+    EXPECT_EQ(spotOfDancer(), "Spot1");
+    ASSERT_TRUE(other.Run([] { return Display::Shows("Let's dance!"); }).AsBool());
+    EXPECT_NE(other.Run(spotOfDancer).AsText(), "Spot1");
 }
 
 TEST_F(RoomScreens, GoingBackEndsTheSearch) {

@@ -106,11 +106,14 @@ void MatchmakingDisplayController::OnBackButton(std::string leftState) {
 }
 
 Routine MatchmakingDisplayController::FollowRoom() {
+    // Stands for the player, who has no place in a room yet.
     const auto me = std::make_shared<Player>(0);
     me->Init();
     SpawnCharacter(me);
     for (;;) {
         co_await RealSeconds(secondsBetweenArrivals);
+        // The others know the player's gestures by the id that the room gives.
+        me->ID = GameHelper::Instance()->GetPlayer()->ID;
         const std::vector<std::shared_ptr<Player>> rivals = Rivals();
         for (const Spot& spot : std::vector(spots))
             if (spot.player && spot.player != me && !std::ranges::count(rivals, spot.player))
