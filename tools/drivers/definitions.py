@@ -55,6 +55,10 @@ def worn(slot, item, mesh, bone="Head"):
     return {"accessoryData": data, "location": bone, "tPosition": ON_HEAD if bone == "Head" else [0, 0, 0], "tScale": [1, 1, 1]}
 
 
+def grown(slot, piece_id, size):
+    return {"pieceType": slot, "pieceID": piece_id, "tPosition": ON_HEAD, "tScale": size}
+
+
 def accessory(slot, item):
     definition = {"type": "AccessoryDef", **in_slot(slot, item)}
     if not item.mesh:
@@ -63,10 +67,11 @@ def accessory(slot, item):
     if slot == "HELMET":
         crest = worn(slot, item, "Crest" + item.crest, "Crest" if item.crest in SOFT_CRESTS else "Head")
         definition.update(forcedAccessory={"slot": "SPECIAL", **crest}, hidePieceTypes=["HAIR"], hideAccessoryTypes=["HAT", "HEADWEAR"])
+        definition["overrideSettings"] = [grown("HEAD", head, size) for head, size in BIG_EARS.items()]
     if slot in ("HAT", "HEADWEAR"):
         # Putting it on takes the helmet off, which would hide it.
         definition["forcedAccessory"] = "AccessoryDefs/HelmetNone"
-        definition["overrideSettings"] = [{"pieceType": "HAIR", "pieceID": hair, "tPosition": ON_HEAD, "tScale": [size] * 3} for hair, size in BIG_HAIR[slot].items()]
+        definition["overrideSettings"] = [grown("HAIR", hair, [size] * 3) for hair, size in BIG_HAIR[slot].items()]
     if slot == "HAT":
         definition["hideAccessoryTypes"] = ["HEADWEAR"]
     return definition

@@ -62,7 +62,7 @@ def round_ear():
 
 
 def pointed_ear():
-    return lathe([(0, -0.05), (0.055, 0), (0.045, 0.06), (0, 0.19)], SKIN, 6).scale(1, 1, 0.5).turn(z=-52, y=25)
+    return lathe([(0, -0.05), (0.055, 0), (0.045, 0.055), (0, 0.16)], SKIN, 6).scale(1, 1, 0.5).turn(z=-55, y=25).move(y=-0.02)
 
 
 def hair_cap(hairline, radius=HAIR_RADIUS, count=24):
