@@ -1,8 +1,10 @@
 #include "backend/player/User.h"
+#include "engine/animation/Animator.h"
 #include "engine/documents/Settings.h"
 #include "engine/documents/Texts.h"
 #include "engine/interface/controls/Slider.h"
 #include "net/game/GameHelper.h"
+#include "presentation/characters/CharacterRef.h"
 #include "race/core/LevelManager.h"
 #include "race/core/RaceController.h"
 #include "race/menus/LevelSelectController.h"
@@ -96,6 +98,18 @@ TEST_F(MainMenu, TheSingleRaceKeepsItsChoicesAndFollowsTheLanguage) {
     EXPECT_TRUE(Display::Shows(Texts::Of("SETTINGS_LAP_COUNT")));
     EXPECT_TRUE(Display::Shows(Texts::Of("DIFFICULTY_MEDIUM")));
     EXPECT_EQ(SinglePlayerMenuController::settings->lapCount, 3);
+}
+
+TEST_F(MainMenu, TheDriverStillSitsAfterAScreenThatHidTheKart) {
+    Enter();
+    const auto pose = [] {
+        return std::string(Scenes::FindAll<CharacterRef>().at(0)->InChildren<Animator>()->Current().name);
+    };
+    const std::string seated = pose();
+    Open("LEVEL_SELECT");
+    Frames(10);
+    Open("HOME");
+    EXPECT_EQ(pose(), seated);
 }
 
 TEST_F(MainMenu, AScreenAskedForInARaceLoadsTheMenuOnce) {

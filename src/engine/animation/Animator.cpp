@@ -41,6 +41,11 @@ void Animator::Play(std::string_view state, int layer, std::optional<float> at) 
         Enter(index, 0, at.value_or(0));
 }
 
+void Animator::BeginWith(std::string_view state) {
+    chosenFirstState = Find(state, 0);
+    Play(state);
+}
+
 void Animator::CrossFade(std::string_view state, float seconds) {
     const int index = FindOrWarn(state, -1);
     if (index < 0)
@@ -123,6 +128,8 @@ int Animator::FindOrWarn(std::string_view state, int layer) const {
 int Animator::StateOn(int layer) const {
     if (const auto playing = layers.find(layer); playing != layers.end() && playing->second.state >= 0)
         return playing->second.state;
+    if (layer == 0 && chosenFirstState >= 0)
+        return chosenFirstState;
     const auto first = std::ranges::find(states, layer, &StateDef::layer);
     return first == states.end() ? -1 : static_cast<int>(first - states.begin());
 }
@@ -137,9 +144,9 @@ void Animator::Enter(int state, float fade, float at) {
 void Animator::EnterFirstStates() {
     if (std::exchange(firstStatesEntered, true))
         return;
-    for (int i = 0; i < std::ssize(states); ++i)
-        if (layers[states[i].layer].state < 0)
-            Enter(i, 0);
+    for (const StateDef& state : states)
+        if (layers[state.layer].state < 0)
+            Enter(StateOn(state.layer), 0);
 }
 
 void Animator::TakeTriggers() {

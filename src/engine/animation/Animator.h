@@ -60,6 +60,8 @@ public:
     /// The state is current at once, its pose there after the next update. Without `at` (in lengths) a state that
     /// already plays goes on. A state that doesn't exist gives a warning; a layer of -1 is any.
     void Play(std::string_view state, int layer = 0, std::optional<float> at = {});
+    /// Plays it on layer 0, now and whenever the animator begins anew after its object was hidden.
+    void BeginWith(std::string_view state);
     void CrossFade(std::string_view state, float seconds);
     void SetTrigger(const std::string& trigger);
     void SetFloat(std::string_view name, float value);
@@ -87,6 +89,8 @@ private:
     void Advance(Playing& layer, float seconds);
 
     std::map<int, Playing> layers;
+    /// In place of the first one of layer 0, or -1.
+    int chosenFirstState = -1;
     bool firstStatesEntered = false;
     std::vector<std::string> triggers;
     std::map<std::string, float, std::less<>> floats;
