@@ -9,6 +9,8 @@ void AddCoreTypes(Types& types);
 void AddActionTypes(Types& types);
 void AddWidgetTypes(Types& types);
 void AddGarageTypes(Types& types);
+void AddGarageKartTypes(Types& types);
+void AddGarageSceneTypes(Types& types);
 void AddKartDataTypes(Types& types);
 void AddKartPhysicsTypes(Types& types);
 void AddTrackTypes(Types& types);
@@ -74,6 +76,8 @@ void AddGameTypes(Types& types) {
     AddActionTypes(types);
     AddWidgetTypes(types);
     AddGarageTypes(types);
+    AddGarageKartTypes(types);
+    AddGarageSceneTypes(types);
     AddKartDataTypes(types);
     AddKartPhysicsTypes(types);
     AddTrackTypes(types);

@@ -1,8 +1,8 @@
 #include "engine/describe/Types.h"
-#include "garage/KartShowcase.h"
+#include "garage/GarageCard.h"
 #include "garage/SlotContainer.h"
 
 void AddGarageTypes(Types& types) {
-    types.Add<KartShowcase>();
+    types.Add<GarageCard>();
     types.Add<SlotContainer>();
 }

@@ -2,11 +2,15 @@
 
 #include "backend/client/Backend.h"
 #include "engine/assets/Assets.h"
+#include "engine/documents/Settings.h"
 #include "engine/documents/Texts.h"
+#include "garage/karts/KartSelector.h"
+#include "garage/scene/GarageController.h"
 #include "matchmaking/MatchmakingHelper.h"
 #include "matchmaking/custom/CustomRaceMenuController.h"
 #include "matchmaking/custom/CustomRaceSettingsController.h"
 #include "net/servers/ServerHelper.h"
+#include "presentation/decals/DecalManager.h"
 #include "support/EngineTest.h"
 #include "support/Loopback.h"
 #include "ui/menu/MenuStateController.h"
@@ -51,6 +55,14 @@ void OpenRoomList() {
     }
 }
 
+void OpenGarageWithDecal() {
+    Settings::Set("KART_KARTDECAL", "DECAL_STAR");
+    DecalManager::Instance()->ChangeDecal("KART_KART", "DECAL_STAR");
+    GarageController::Instance()->kartSelector->SetCurrentKart("KART_KART");
+    MenuStateController::Instance()->SetGarageForward("START_SINGLE_RACE");
+    MenuStateController::OpenMenu("GARAGE");
+}
+
 void OpenLobby() {
     CustomRaceSettingsController::settings = {.roomName = "Sunday evening champions", .selectedLevel = "City_Speedway"};
     OpenWhenServersAnswer("CUSTOM_RACE_LOBBY");
@@ -65,6 +77,7 @@ const std::map<std::string, ScreenSample>& ScreenSamples() {
         {"ConfirmationPopup", {[] { PopupManager::Instance()->ConfirmationPopup(LongWords(), SomeTitle(), {}); }}},
         {"CUSTOM_RACE", {OpenRoomList}},
         {"CUSTOM_RACE_LOBBY", {OpenLobby}},
+        {"GARAGE", {OpenGarageWithDecal}},
         {"InputPopup", {[] { PopupManager::Instance()->InputPopup(LongWords(), SomeTitle(), [](auto) {}); }}},
         {"LoadingPopup", {[] { PopupManager::Instance()->WaitingPopup(LongWords(), SomeTitle()); }}},
         {"MATCHMAKING", {OpenLineUp}},

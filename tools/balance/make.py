@@ -101,7 +101,7 @@ def cars():
     entries = [{
         "BlueprintCount": kart.blueprints, "IsEnabled": True, "Name": kart.id, "OrderNumber": index,
         "Parts": parts()[index::len(KARTS)], "ScratchCount": kart.blueprints if kart.blueprints > 1 else 0,
-        "Skins": [cosmetic(paint_job(kart, number), rarity) for number, rarity in enumerate([None] + RARITIES)],
+        "Skins": [cosmetic(paint_job(kart, number), rarity) for number, rarity in enumerate([None, None] + RARITIES[1:])],
         "LevelRequirements": [rounded(races * kart.per_race) for races in RACES_PER_LEVEL],
         "LevelRequirementStat": kart.stat, "LevelXps": [races * 10 for races in RACES_PER_LEVEL],
     } for index, kart in enumerate(KARTS)]

@@ -82,17 +82,21 @@ void MenuStateController::ToggleCurrencyShopLinks(bool active) {
 }
 
 void MenuStateController::ShowMainTab() {
+    menuTabs->object->SetActive(true);
     if (!std::exchange(tabActive, true))
         RestartedActionsOf(*menuTabs->object).MoveTo(menuTabs->object, Vec3::zero, animationLength, SINE_OUT);
 }
 
 void MenuStateController::HideMainTab() {
     if (std::exchange(tabActive, false))
-        RestartedActionsOf(*menuTabs->object).MoveTo(menuTabs->object, hiddenTabsPosition, animationLength, SINE_OUT);
+        RestartedActionsOf(*menuTabs->object)
+            .MoveTo(menuTabs->object, hiddenTabsPosition, animationLength, SINE_OUT)
+            ->Disable(menuTabs->object);
 }
 
 void MenuStateController::HideMainTabImmediate() {
     tabActive = false;
     RestartedActionsOf(*menuTabs->object);
     menuTabs->Get<RectTransform>()->SetAnchoredPosition({hiddenTabsPosition.x, hiddenTabsPosition.y});
+    menuTabs->object->SetActive(false);
 }

@@ -1,0 +1,55 @@
+#include "garage/GarageCard.h"
+
+#include "core/widgets/AnimatedButton.h"
+#include "engine/assets/Theme.h"
+#include "engine/describe/Description.h"
+#include "engine/interface/Image.h"
+#include "engine/interface/text/Text.h"
+#include "engine/render/Material.h"
+#include "engine/render/Sprite.h"
+#include "engine/scene/SceneObject.h"
+
+namespace {
+
+const char* TileColorOf(Rarity rarity) {
+    switch (rarity) {
+    case Rarity::COMMON:
+        return "Lavender";
+    case Rarity::RARE:
+        return "SkyDeep";
+    case Rarity::EPIC:
+        return "Violet";
+    default:
+        return "YellowDeep";
+    }
+}
+
+} // namespace
+
+void GarageCard::Describe(Description<GarageCard>& d) {
+    d.Field("icon", &GarageCard::icon, Mark::Required);
+    d.Field("title", &GarageCard::title, Mark::Required);
+    d.Field("selected", &GarageCard::selected, Mark::Required);
+    d.Field("lockObject", &GarageCard::lockObject, Mark::Required);
+    d.Field("newIndicator", &GarageCard::newIndicator, Mark::Required);
+    d.Field("lockMaterial", &GarageCard::lockMaterial);
+}
+
+void GarageCard::Set(const Face& face, Function<void()> onClick) {
+    icon->SetSprite(face.picture);
+    icon->SetMaterial(face.isLocked ? lockMaterial : nullptr);
+    title->SetText(face.name);
+    lockObject->SetActive(face.isLocked);
+    Get<Image>()->SetColor(Theme::ColorOf(TileColorOf(face.rarity)));
+    AnimatedButton& button = *Get<AnimatedButton>();
+    button.LoadColorStates();
+    button.clicked.Add(this, std::move(onClick));
+}
+
+void GarageCard::SetSelected(bool isSelected) const {
+    selected->SetActive(isSelected);
+}
+
+void GarageCard::SetNewState(bool isNew) const {
+    newIndicator->SetActive(isNew);
+}

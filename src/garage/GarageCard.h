@@ -1,0 +1,36 @@
+#pragma once
+
+#include "backend/data/Rarity.h"
+#include "engine/base/Function.h"
+#include "engine/scene/Component.h"
+
+#include <string>
+
+class Image;
+class Material;
+class Sprite;
+class Text;
+
+/// One choice in the garage: a kart, something to put on it, or something for the driver to wear.
+class GarageCard : public Component {
+public:
+    struct Face {
+        Ref<Sprite> picture;
+        std::string name;
+        ::Rarity rarity = ::Rarity::COMMON;
+        bool isLocked = false;
+    };
+
+    static void Describe(Description<GarageCard>& d);
+
+    void Set(const Face& face, Function<void()> onClick);
+    void SetSelected(bool isSelected) const;
+    void SetNewState(bool isNew) const;
+
+    Ref<Image> icon;
+
+private:
+    Ref<Text> title;
+    Ref<SceneObject> selected, lockObject, newIndicator;
+    Ref<Material> lockMaterial;
+};

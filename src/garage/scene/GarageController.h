@@ -1,0 +1,38 @@
+#pragma once
+
+#include "engine/math/Vectors.h"
+#include "ui/menu/MenuDisplay.h"
+
+class Camera;
+class KartSelector;
+
+/// The place behind the home screen and the garage's menus. It drifts the way that the kart faces, camera and all, so
+/// that the kart's trail streams out behind it.
+class GarageController : public MenuDisplay {
+public:
+    static void Describe(Description<GarageController>& d);
+    /// Empty outside the main menu.
+    static const Ref<GarageController>& Instance() { return instance; }
+
+    void OnCreate() override;
+    void OnFrame() override;
+    void Open(const std::string& menuState) override;
+    void Close() override;
+
+    Ref<Camera> garageCamera;
+    Ref<SceneObject> kartRoot, charRoot;
+    Ref<KartSelector> kartSelector;
+    /// In metres a second.
+    float rootMoveSpeed = 30;
+
+private:
+    static inline Ref<GarageController> instance;
+
+    Routine JumpTo(Vec3 position);
+
+    Ref<SceneObject> garageRoot;
+    /// From there it jumps back to the origin.
+    float maxMoveDistance = 500'000;
+    bool isOpen = false;
+    bool resetting = false;
+};
