@@ -1,3 +1,4 @@
+#include "backend/data/Shared.h"
 #include "engine/interface/controls/Slider.h"
 #include "engine/interface/controls/TextInput.h"
 #include "matchmaking/custom/CustomRaceChatHelper.h"
@@ -115,6 +116,18 @@ TEST_F(RoomScreens, AGestureInTheLineUpIsSeenByTheRivals) {
     EXPECT_EQ(spotOfDancer(), "Spot1");
     ASSERT_TRUE(other.Run([] { return Display::Shows("Let's dance!"); }).AsBool());
     EXPECT_NE(other.Run(spotOfDancer).AsText(), "Spot1");
+}
+
+TEST_F(RoomScreens, ARoomThatIsSlowToMakeItsGridIsLeftForAnother) {
+    Enter(Players::One);
+    // The server shows its line-up for longer than this.
+    float& waitTime = Shared::sharedData().Settings.Matchmaking.WaitTime;
+    const float usual = std::exchange(waitTime, 1);
+    Tap("LeagueRace");
+    Await([&] { return log.contains("Room setup taking too long, reconnect"); });
+    waitTime = usual;
+    Await([] { return Scenes::FindAll<PlayerNameController>().size() == 1; });
+    Await([] { return GameManager::Instance() && GameManager::Instance()->MultiplayerCars().size() == 6; });
 }
 
 TEST_F(RoomScreens, GoingBackEndsTheSearch) {
