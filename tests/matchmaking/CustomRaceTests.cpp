@@ -192,6 +192,19 @@ TEST_F(RoomScreens, TheHostSendsAPlayerOffAndIsAskedBeforeLeaving) {
     EXPECT_FALSE(CustomRaceHelper::IsCustomRace || GameHelper::Instance()->IsConnected());
 }
 
+TEST_F(RoomScreens, GoingOnFromTheGarageMakesAPlayerReady) {
+    Enter(Players::Two);
+    Host("");
+    PressTheRoomOnTheOtherDevice();
+    Await([] { return Display::Shows("2/3"); });
+    Tap("Garage");
+    AwaitScreen("GARAGE");
+    MenuStateController::OpenMenu("GARAGE_FORWARD");
+    Await(IsInLobby);
+    other.Run([] { Tap("Ready"); });
+    AwaitOnEachDevice([] { return GameManager::Instance() && GameManager::Instance()->MultiplayerCars().size() == 3; });
+}
+
 TEST_F(RoomScreens, LeavingTheSettingsUndoesThemAndTheChoiceOfTheTrack) {
     Enter(Players::One);
     Host("");

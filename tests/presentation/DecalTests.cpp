@@ -139,6 +139,10 @@ TEST_F(Decals, AreStoredWhenTheGarageClosesAndReadBack) {
     EXPECT_FALSE(decals.IsDecalSelected("KART_KART"));
     EXPECT_EQ(decals.GetDecalJSONForKart("KART_KART"), R"({"decals":[)" + one + "]}");
     EXPECT_EQ(decals.GetDecalJSONForKart("KART_ROCKET"), "");
+
+    decals.ChangeDecal("KART_KART", "DECAL_STAR");
+    MenuStateController::OnGarageForward.Raise();
+    EXPECT_THAT(Settings::Text("decals"), testing::HasSubstr("DECAL_STAR"));
 }
 
 TEST_F(Decals, ShowOnBothSidesOfEveryKartFromItsDefaultPlaceAtAnySize) {

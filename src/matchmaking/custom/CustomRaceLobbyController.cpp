@@ -121,7 +121,6 @@ void CustomRaceLobbyController::OnEnable() {
     GameHelper& game = *GameHelper::Instance();
     if (!game.IsConnected() && !Extensions::IsConnecting(&game.netClient) && !Connect())
         Start(LeaveForLackOfServers());
-    SetReady(false);
     Refresh();
 }
 

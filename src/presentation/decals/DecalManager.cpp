@@ -64,12 +64,15 @@ void DecalManager::Describe(Description<DecalManager>& d) {
 
 void DecalManager::OnEnable() {
     MenuStateController::OnMenuStateClosed.Add(this, &DecalManager::SaveDecals);
+    // A race that is started from the garage closes no menu state.
+    MenuStateController::OnGarageForward.Add(this, &DecalManager::CreateJsonAndSaveToProtectedStore);
     Backend::OnAccountSwitched.Add(this, &DecalManager::LoadDecalFromProtectedStore);
     LoadDecalFromProtectedStore();
 }
 
 void DecalManager::OnDisable() {
     MenuStateController::OnMenuStateClosed.Remove(this, &DecalManager::SaveDecals);
+    MenuStateController::OnGarageForward.Remove(this, &DecalManager::CreateJsonAndSaveToProtectedStore);
     Backend::OnAccountSwitched.Remove(this, &DecalManager::LoadDecalFromProtectedStore);
 }
 
@@ -93,7 +96,7 @@ void DecalManager::LoadDecalFromProtectedStore() {
             DecalSaves[save.KartId] = LimitListSize(save.decals);
 }
 
-void DecalManager::CreateJsonAndSaveToProtectedStore() const {
+void DecalManager::CreateJsonAndSaveToProtectedStore() {
     KartDecalSaveWrapper stored;
     for (const auto& [kartID, decals] : DecalSaves)
         stored.saves.push_back({{ConvertDecalListToArray(decals)}, kartID});

@@ -21,7 +21,7 @@ public:
     void OnQuit() override;
 
     void LoadDecalFromProtectedStore();
-    void CreateJsonAndSaveToProtectedStore() const;
+    void CreateJsonAndSaveToProtectedStore();
 
     /// With a record in every slot. Like the next one, it holds until another kart gets its first list.
     std::vector<Decal>& GetDecalDefsWithKartID(const std::string& kartID);
