@@ -76,6 +76,14 @@ TEST_F(Garage, AKartAndItsLooksOutlastARestartAndShowInTheRace) {
     ExpectLooksOn(*TestRace::OwnKart()->InChildren<KartDef>());
 }
 
+TEST_F(Garage, TheChosenKartIsStoredWithoutLeaving) {
+    LogIn();
+    Enter();
+    Tap("KART_BUGGY");
+    ASSERT_TRUE(RunUntilReally([] { return !Backend::Instance()->IsSaving(); }));
+    EXPECT_EQ(StoredPlayer().UserData["KART"]["KART"], Json("KART_BUGGY"));
+}
+
 TEST_F(Garage, LookingAtWhatIsLockedChangesNothing) {
     ChangeGameData([](Json& data) { data.Find("Cars")->Items().at(1).Set("BlueprintCount", 9999); });
     LogIn();
@@ -115,6 +123,7 @@ TEST_F(Garage, ADecalIsMovedTurnedAndSizedWithOnePointerOrTwo) {
     Scenes::Find("Size")->InChildren<Slider>()->SetValue(0.3f);
     Scenes::Find("Turn")->InChildren<Slider>()->SetValue(-40);
     EXPECT_EQ(ItsDecal().Scale.x, 30);
+    Finger().Press(PixelOf(onNose)).MoveBy({-8, 0}).Hold(2).Lift();
     EXPECT_EQ(ItsDecal().Rotation.z, 4000);
 
     Finger first(0), second(1);

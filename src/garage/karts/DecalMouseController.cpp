@@ -153,10 +153,11 @@ void DecalMouseController::MoveDecal(Vec2 pixel) {
     const Transform& root = *EditedKart().decalRoot;
     const Decal before = EditedDecal();
     const Vec3 normal = root.DirectionToLocal(hit->normal);
-    const Quat rotation = LookRotation(-normal) * AngleAxis(before.Rotation.ToVector3().z, Vec3::forward);
-    DecalManager::Instance()->SetDecalTransform(EditedKart().kartID,
-                                                root.ToLocal(hit->point) + normal * decalOffsetDepth, rotation,
-                                                before.Scale.ToVector3().WithZ(scaleDepth), before.Mirrored);
+    DecalManager::Instance()->SetDecalTransform(
+        EditedKart().kartID, root.ToLocal(hit->point) + normal * decalOffsetDepth, LookRotation(-normal),
+        before.Scale.ToVector3().WithZ(scaleDepth), before.Mirrored);
+    // Kept apart, since the angles of a projector that looks straight down no longer tell its turn.
+    EditedDecal().Rotation.z = before.Rotation.z;
     if (EditedDecal().Position != before.Position)
         RebuildDecals();
 }

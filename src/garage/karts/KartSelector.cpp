@@ -1,5 +1,6 @@
 #include "garage/karts/KartSelector.h"
 
+#include "backend/client/Backend.h"
 #include "backend/player/PlayerDataHelper.h"
 #include "backend/player/User.h"
 #include "engine/documents/Settings.h"
@@ -9,6 +10,7 @@
 #include "kart/data/KartManager.h"
 #include "presentation/characters/CharacterDef.h"
 #include "presentation/cosmetics/KartCustomizationDef.h"
+#include "startup/assets/AssetManager.h"
 
 namespace {
 
@@ -50,8 +52,10 @@ void KartSelector::Show(int index) {
     UpdateSkin();
 }
 
-void KartSelector::UpdateSkin() const {
+void KartSelector::UpdateSkin() {
     KartDef& kart = GetCurrentKart();
+    if (const std::string& paint = kart.kartSkins.at(GetCurrentSkin())->TextureName; paint != shownPaint)
+        AssetManager::ReleaseAsset(std::exchange(shownPaint, paint));
     kart.UseSkin(kart.GetSkinID(GetCurrentSkin()));
     GarageKartController& model = *kartObj->Get<GarageKartController>();
     model.SetTrail(kart.GetTrail(GetCurrentTrail()));
@@ -60,11 +64,14 @@ void KartSelector::UpdateSkin() const {
 
 void KartSelector::SelectCurrent() const {
     KartManager::Instance()->SelectKart(currentKart);
+    // At once: a window that is closed in the garage passes no other moment of saving.
+    if (Backend::HasLoggedIn())
+        PlayerDataHelper::SaveMyUserData();
 }
 
 void KartSelector::PublishLooks() const {
     if (currentKart == KartManager::Instance()->SelectedKartIndex())
-        SelectCurrent();
+        KartManager::Instance()->SelectKart(currentKart);
 }
 
 void KartSelector::Equip(const KartCustomizationDef& cosmetic) {

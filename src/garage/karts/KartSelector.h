@@ -34,10 +34,12 @@ public:
 
 private:
     void Show(int index);
-    void UpdateSkin() const;
+    void UpdateSkin();
 
     int currentKart = 0;
     Ref<SceneObject> kartObj;
     /// The record of the driver who sits in it.
     std::string shownDriver;
+    /// The address of its paint job's texture, which is given back when another takes its place.
+    std::string shownPaint;
 };

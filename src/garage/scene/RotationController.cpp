@@ -12,7 +12,7 @@ namespace {
 constexpr std::size_t framesAveraged = 4;
 /// A stage coasts on at this share of the finger's speed.
 constexpr float coastingShare = 0.5f;
-constexpr float steepestTilt = 60;
+constexpr float steepestTilt = 35;
 
 } // namespace
 
