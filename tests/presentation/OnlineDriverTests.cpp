@@ -1,11 +1,16 @@
 #include "backend/player/PlayerDataHelper.h"
 #include "backend/player/User.h"
 #include "engine/animation/Animator.h"
+#include "engine/documents/Settings.h"
+#include "engine/render/MeshRenderer.h"
 #include "engine/render/SkinnedRenderer.h"
+#include "kart/data/KartDef.h"
 #include "net/game/GameHelper.h"
 #include "net/room/Player.h"
 #include "net/room/Room.h"
 #include "presentation/characters/CharacterDef.h"
+#include "presentation/cosmetics/KartTrail.h"
+#include "presentation/decals/DecalManager.h"
 #include "presentation/emotes/EmoteController.h"
 #include "presentation/emotes/EmoteDef.h"
 #include "presentation/emotes/EmoteManager.h"
@@ -19,7 +24,7 @@ namespace {
 
 using OnlineDrivers = OnlineRaceTest;
 
-/// For each member by id: what the driver wears, and how large its baked mesh is.
+/// For each member by id: what the driver wears, how large its baked mesh is, and what shows on the kart.
 constexpr auto driversOnGrid = [] {
     Json drivers = Json::Object();
     for (const std::shared_ptr<Player>& member : GameHelper::Instance()->GetCurrentRoomPlayers()) {
@@ -30,6 +35,12 @@ constexpr auto driversOnGrid = [] {
             look.Remove("HAIRCOLOR");
         const Mesh& mesh = *member->Kart()->Find("CombinedInstance")->Get<SkinnedRenderer>()->mesh;
         look.Set("vertices", static_cast<int>(mesh.positions.size()));
+        const KartDef& kart = *member->Kart()->InChildren<KartDef>();
+        look.Set("paint", kart.kartModel->shared[0]->Get<Ref<Texture>>("_MainTex")->path);
+        if (const Ref<KartTrail> trail = kart.InChildren<KartTrail>())
+            look.Set("trail", trail->object->name);
+        if (const Ref<MeshRenderer> decal = kart.decalRoot->InChildren<MeshRenderer>())
+            look.Set("decal", decal->shared.at(0)->name);
         drivers.Set(std::to_string(member->ID), look);
     }
     return drivers;
@@ -41,11 +52,16 @@ TEST_F(OnlineDrivers, LookAndEmoteTheSameOnBothDevices) {
     GoOnline(Players::Two);
     User::Me()->ChangeUserData("CHARACTER", Json::ParseOrThrow(R"({"HAT": "HatWizard", "BODY": "SuitOfNextYear",
         "EXTRA": "ExtraWings", "SKIN": "SkinLime", "HAIRCOLOR": "HairPink"})"));
+    Settings::Set("KART_KART", "KART_KART_SKIN_1");
+    Settings::Set("KART_KARTTRAIL", "TRAIL_SPARKS");
+    DecalManager::Instance()->ChangeDecal("KART_KART", "DECAL_STAR");
     EnterLeagueRace();
     const std::uint32_t ownID = GameHelper::Instance()->GetPlayer()->ID;
     const Json seenByOther = other.Run(driversOnGrid);
     EXPECT_EQ(seenByOther.Text(Json::Layout::Indented), driversOnGrid().Text(Json::Layout::Indented));
     EXPECT_EQ(seenByOther[std::to_string(ownID)]["HAT"], Json("HatWizard"));
+    EXPECT_EQ(seenByOther[std::to_string(ownID)]["trail"], Json("Sparks"));
+    EXPECT_EQ(seenByOther[std::to_string(ownID)]["decal"], Json("Star"));
 
     other.Run([] {
         VanityActionManager::OnVanityActionReceived.Add(
