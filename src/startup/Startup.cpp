@@ -123,6 +123,7 @@ void Startup::OnLogin(bool success) {
     if (success) {
         Log::Info(fmt::format("Login ok! User: {} {}", User::Me()->Id, User::Me()->Username));
         GameHelper::Instance()->GetPlayer()->SetUser(User::Me());
+        Backend::Instance()->PostCachedScores();
         ZestPassManager::Instance()->Init();
     } else if (!IntegrityCheck::Instance()->IsBanned()) {
         Log::Error("Backend login failed. Trying again in 1sec...");

@@ -203,6 +203,7 @@ void Backend::NoteServer(const HttpRequest& request) {
     isServerKnown = true;
     if (ServerAccounts::Select(Hosts::BackendHost(serverType), id)) {
         Load();
+        ResponseCache.clear();
         OnAccountSwitched.Raise();
     }
 }

@@ -1,9 +1,12 @@
 #pragma once
 
+#include "backend/client/CachedItem.h"
 #include "backend/client/HttpRequest.h"
 #include "backend/client/ServerType.h"
 #include "core/SingletonBehaviour.h"
 #include "engine/base/Event.h"
+
+#include <map>
 
 class User;
 struct QuestRequest;
@@ -68,6 +71,9 @@ public:
     void Request(std::string path, HttpCallback callback, std::optional<std::string> body = {}, Headers headers = {});
     /// Posts the document; a record goes through `Write` first.
     void RequestWithJson(std::string path, HttpCallback callback, const Json& body, Headers headers = {});
+    /// A reply that succeeded answers the same path again, at once, for half a minute.
+    void CachedRequest(std::string path, HttpCallback callback, std::optional<std::string> body = {},
+                       Headers headers = {});
     Json GetAuthHeader(std::string_view path, std::string_view body);
     static bool IsResponseSuccess(const HttpRequest& request) { return !request.IsError(); }
     static bool CarriesRecord(const HttpRequest& request);
@@ -110,6 +116,19 @@ public:
     void RerollQuest(int index, HttpCallback callback);
     void SkipQuestTimer(int slotIndex, HttpCallback callback);
 
+    /// `metadata` is the ghost's text. A score that doesn't get through is stored for `PostCachedScores`.
+    void PostHighscore(const std::string& leaderboard, const std::string& filter, float score,
+                       const std::string& metadata, HttpCallback callback = {});
+    /// Posts the stored scores one by one, until one fails.
+    void PostCachedScores();
+    void ListHighscores(const std::string& leaderboard, const std::string& filter, const std::string& country,
+                        int start, int count, HttpCallback callback);
+    void ListHighscoresAtMe(const std::string& leaderboard, const std::string& filter, const std::string& country,
+                            int start, int count, HttpCallback callback);
+    void ListRanks(const std::string& country, int start, int count, HttpCallback callback);
+    void ListRanksAtMe(const std::string& country, int start, int count, HttpCallback callback);
+    void GetHighscoreMetadata(int scoreId, HttpCallback callback);
+
     void OnAwake() override;
     static void Describe(Description<Backend>& d);
 
@@ -122,11 +141,14 @@ private:
     void CheckUnauthorized(const HttpRequest& request);
     void HandleHttpSuccessResponse(const HttpRequest& request);
     void OnLoginComplete(const HttpRequest& request);
+    void OnCachedScorePosted(const Json& post, const HttpRequest& request);
     void ResolveBackendIp();
     Routine ResolveLater();
     static void RequestAdvertisingId();
     static void HandleAdId(const std::string& advertisingId, bool trackingEnabled, const std::string& error);
 
+    /// By path and query.
+    std::map<std::string, CachedItem<std::shared_ptr<HttpRequest>>> ResponseCache;
     std::string cachedAddress;
     std::string lastUnauthorizedToken;
     /// The latest timestamp that was signed, and all signatures that bear it.
@@ -134,6 +156,7 @@ private:
     std::vector<std::string> lastSignatures;
     int savesUnderWay = 0;
     bool isServerKnown = false;
+    bool isPostingCachedScore = false;
     /// The reply of the attempt that has just completed brought the current record.
     bool tookOverRecord = false;
 };

@@ -45,6 +45,7 @@ Json Login(Call& call) {
     call.Me().LastLogin = call.now;
     call.Me().Version = login.Get<std::string>("Version");
     call.Me().VersionResult = VersionVerdict(call.Me().Version, call.world.version);
+    call.world.scores.UpdateRecord(call.Me());
     return call.UserReply({{"LoginReward", ""}, {"ServerTime", call.now.ticks}});
 }
 

@@ -3,6 +3,7 @@
 RouteTable AllRoutes(const GameRooms& rooms) {
     RouteTable routes;
     AddAccountRoutes(routes);
+    AddHighscoreRoutes(routes);
     AddServerListRoutes(routes, rooms);
     AddServiceRoutes(routes);
     return routes;

@@ -11,4 +11,11 @@ inline constexpr const char* migrations[] = {
        ALTER TABLE requests ADD COLUMN reply TEXT;
        CREATE TABLE server (id TEXT NOT NULL);
        INSERT INTO server VALUES (lower(hex(randomblob(16))));)",
+
+    R"(CREATE TABLE scores
+           (id INTEGER PRIMARY KEY AUTOINCREMENT, player INTEGER NOT NULL, track TEXT NOT NULL, kart TEXT NOT NULL,
+            seconds REAL NOT NULL, created INTEGER NOT NULL, ghost TEXT NOT NULL, UNIQUE (track, player, kart));
+       CREATE VIEW listed AS
+           SELECT id, json_extract(record, '$.SkillRating') AS trophies, json_extract(record, '$.Country') AS country
+           FROM players WHERE record IS NOT NULL AND json_extract(hidden, '$.isBanned') IS NOT TRUE;)",
 };

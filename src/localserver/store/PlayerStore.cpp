@@ -47,6 +47,7 @@ void PlayerStore::Delete(int id) {
                  "WHERE id = ?",
                  {id});
     database.Run("DELETE FROM requests WHERE player = ?", {id});
+    database.Run("DELETE FROM scores WHERE player = ?", {id});
 }
 
 std::optional<int> PlayerStore::IdOf(const std::string& guid) {

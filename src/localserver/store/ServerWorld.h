@@ -5,6 +5,7 @@
 #include "engine/device/Device.h"
 #include "localserver/store/Database.h"
 #include "localserver/store/PlayerStore.h"
+#include "localserver/store/ScoreStore.h"
 #include "localserver/store/ServerClock.h"
 
 #include <functional>
@@ -31,6 +32,7 @@ public:
     /// Drawn with the database. Clients keep their accounts apart by it.
     const std::string id = database.Run("SELECT id FROM server").at(0);
     PlayerStore players{database};
+    ScoreStore scores{database};
     /// What a new player starts with.
     Account newPlayer;
     /// Of the game that this server belongs to.

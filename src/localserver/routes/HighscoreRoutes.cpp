@@ -1,0 +1,90 @@
+#include "engine/base/Strings.h"
+#include "engine/describe/Description.h"
+#include "engine/documents/Codes.h"
+#include "localserver/routes/Routes.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr size_t longestTrackId = 64;
+constexpr float shortestTime = 1, longestTime = 3600;
+constexpr int largestPage = 100;
+
+/// Where a page begins: at the query's "start", or so that the caller, if listed, stands in its middle.
+enum class PageAt { Start, Caller };
+
+size_t NumberInQuery(const Call& call, std::string_view name, int most) {
+    const std::optional<int> number = ParseNumber<int>(call.Query(name));
+    Require(number && *number >= 0, std::string(name) + " must be a number from 0 up");
+    return std::min(*number, most);
+}
+
+template<class Entry>
+Json PageOf(Call& call, PageAt at, const std::vector<Entry>& list, auto playerOf, auto write) {
+    const size_t count = NumberInQuery(call, "count", largestPage);
+    size_t start = NumberInQuery(call, "start", int(list.size()));
+    const size_t own = std::ranges::find(list, call.Me().Id, playerOf) - list.begin();
+    if (at == PageAt::Caller && own < list.size())
+        start = own - std::min(own, count / 2);
+
+    const size_t end = std::min(start + count, list.size());
+    Json scores = Json::Array();
+    for (size_t index = start; index < end; ++index)
+        scores.Append(write(list[index]));
+    return Json::Object({{"start", int(start)}, {"count", int(end - start)}, {"scores", scores}});
+}
+
+void PostScore(Call& call) {
+    const Json post = call.Body();
+    const StoredScore score{.player = call.Me().Id,
+                            .track = post["Leaderboard"].AsText(),
+                            .kart = post["Filter"].AsText(),
+                            .seconds = post["Score"].As<float>(),
+                            .created = call.now};
+    const std::string ghost = post["Metadata"].AsText();
+    Require(!score.track.empty() && score.track.size() <= longestTrackId, "There is no such track");
+    Require(std::ranges::contains(call.Me().Cars, score.kart, &BackendCar::Name), "There is no such kart");
+    Require(score.seconds > shortestTime && score.seconds <= longestTime, "No race takes that time");
+    Require(Codes::FromBase64(ghost).has_value(), "The ghost must be in Base64");
+    call.world.scores.Offer(score, ghost);
+    call.world.scores.UpdateRecord(call.Me());
+}
+
+template<PageAt at>
+Json ListScores(Call& call) {
+    const std::vector<StoredScore> board =
+        call.world.scores.Board(call.Query("leaderboard"), call.Query("filter"), call.Query("country"));
+    return PageOf(call, at, board, &StoredScore::player, [&](const StoredScore& score) {
+        return Json::Object({{"Id", score.id},
+                             {"Name", score.track},
+                             {"Score", score.seconds},
+                             {"Created", Write(score.created)},
+                             {"Filter", score.kart},
+                             {"User", call.world.players.Load(score.player)->GetPublicObject()}});
+    });
+}
+
+template<PageAt at>
+Json ListRanks(Call& call) {
+    return PageOf(call, at, call.world.scores.Ranking(call.Query("country")), std::identity(),
+                  [&](int player) { return call.world.players.Load(player)->GetPublicObject(); });
+}
+
+std::string GhostOfScore(Call& call, int scoreId) {
+    const std::optional<std::string> ghost = call.world.scores.Ghost(scoreId);
+    Require(ghost.has_value(), "There is no such score", Refusal::Status::NotFound);
+    const Bytes text = Codes::FromBase64(*ghost).value();
+    return {text.begin(), text.end()};
+}
+
+} // namespace
+
+void AddHighscoreRoutes(RouteTable& routes) {
+    routes.Post("/highscore/post", PostScore);
+    routes.Get("/highscore/list", ListScores<PageAt::Start>);
+    routes.Get("/highscore/list/me", ListScores<PageAt::Caller>);
+    routes.Get("/highscore/rank/list", ListRanks<PageAt::Start>);
+    routes.Get("/highscore/rank/list/me", ListRanks<PageAt::Caller>);
+    routes.Get("/highscore/metadata/{score}", GhostOfScore);
+}
