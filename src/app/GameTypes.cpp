@@ -49,6 +49,7 @@ void AddAdTypes(Types& types);
 void AddConsentTypes(Types& types);
 void AddNotificationTypes(Types& types);
 void AddStoreTypes(Types& types);
+void AddLeaderboardTypes(Types& types);
 void AddProfileTypes(Types& types);
 void AddTextFilterTypes(Types& types);
 void AddStartupTypes(Types& types);
@@ -116,6 +117,7 @@ void AddGameTypes(Types& types) {
     AddConsentTypes(types);
     AddNotificationTypes(types);
     AddStoreTypes(types);
+    AddLeaderboardTypes(types);
     AddProfileTypes(types);
     AddTextFilterTypes(types);
     AddStartupTypes(types);

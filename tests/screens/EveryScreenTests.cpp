@@ -126,6 +126,8 @@ TEST_P(EveryScreen, IsWholeInEveryLanguageAndSize) {
         if (sample.player)
             sample.player(player);
     });
+    if (sample.world)
+        server->Run(sample.world);
     for (const std::string& table : Content::List("Texts")) {
         Texts::SetLanguage(Content::NameOf(table));
         ASSERT_NO_FATAL_FAILURE(GoHome());

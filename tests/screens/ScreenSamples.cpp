@@ -11,8 +11,10 @@
 #include "matchmaking/custom/CustomRaceSettingsController.h"
 #include "net/servers/ServerHelper.h"
 #include "presentation/decals/DecalManager.h"
+#include "race/menus/LevelSelectController.h"
 #include "support/EngineTest.h"
 #include "support/Loopback.h"
+#include "support/Rivals.h"
 #include "ui/menu/MenuStateController.h"
 #include "ui/popups/PopupManager.h"
 
@@ -69,6 +71,34 @@ void OpenLobby() {
     ASSERT_TRUE(RunUntilReally([] { return bool(Scenes::Find("Ready")); }));
 }
 
+void AddRivals(ServerWorld& world) {
+    int place = 0;
+    for (const char* name : {"Mira Comet", "Быстрый Ёжик", "闪电小熊猫", "Zoë Ünal", "The longest name on the grid",
+                             "Pip", "Turbo Tess", "Ravi", "Nils", "Okoro"}) {
+        AddRival(world, name, 1600 - 97 * place, 71.28f + 1.47f * float(place));
+        ++place;
+    }
+}
+
+void AwaitLeaderboard() {
+    ASSERT_TRUE(RunUntilReally([] { return bool(Scenes::Find("Container0")); }));
+}
+
+void OpenTimeTrial() {
+    OpenWhenServersAnswer("TIME_TRIAL");
+    AwaitLeaderboard();
+}
+
+void OpenTopPlayers() {
+    PopupManager::Instance()->OpenPopup("TopPlayers");
+    AwaitLeaderboard();
+}
+
+void OpenTracksWithMedals() {
+    LevelSelectController::showTimeTrial = true;
+    MenuStateController::OpenMenu("LEVEL_SELECT");
+}
+
 } // namespace
 
 const std::map<std::string, ScreenSample>& ScreenSamples() {
@@ -79,9 +109,12 @@ const std::map<std::string, ScreenSample>& ScreenSamples() {
         {"CUSTOM_RACE_LOBBY", {OpenLobby}},
         {"GARAGE", {OpenGarageWithDecal}},
         {"InputPopup", {[] { PopupManager::Instance()->InputPopup(LongWords(), SomeTitle(), [](auto) {}); }}},
+        {"LEVEL_SELECT_Medals", {OpenTracksWithMedals}},
         {"LoadingPopup", {[] { PopupManager::Instance()->WaitingPopup(LongWords(), SomeTitle()); }}},
         {"MATCHMAKING", {OpenLineUp}},
         {"TextPopup", {[] { PopupManager::Instance()->TextPopup(LongWords(), SomeTitle()); }}},
+        {"TIME_TRIAL", {OpenTimeTrial, {}, AddRivals}},
+        {"TopPlayers", {OpenTopPlayers, {}, AddRivals}},
     };
     return samples;
 }

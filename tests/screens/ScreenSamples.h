@@ -4,6 +4,7 @@
 #include <map>
 #include <string>
 
+class ServerWorld;
 struct Account;
 
 /// How the test of all screens gets to one that needs more than being opened by its name.
@@ -12,6 +13,8 @@ struct ScreenSample {
     std::function<void()> open = {};
     /// Shapes the player before the login.
     std::function<void(Account&)> player = {};
+    /// Puts other players and their deeds on the server, after the login.
+    std::function<void(ServerWorld&)> world = {};
 };
 
 /// By the name of a template in MenuStates or Popups. Any other name is one more view, such as "GARAGE_Locked".

@@ -10,13 +10,13 @@ constexpr std::string_view scoreQueueKey = "highscoreCache";
 
 std::vector<Json> WaitingPosts() {
     const Json queue = Json::Parse(Settings::Text(scoreQueueKey, "[]"), scoreQueueKey).value_or(Json());
-    if (!queue.IsArray())
+    if (!queue.IsList())
         return {};
     return queue.Items();
 }
 
 void StorePosts(const std::vector<Json>& posts) {
-    Json queue = Json::Array();
+    Json queue = Json::List();
     for (const Json& post : posts)
         queue.Append(post);
     Settings::Set(scoreQueueKey, queue.Text());

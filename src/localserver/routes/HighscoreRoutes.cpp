@@ -29,7 +29,7 @@ Json PageOf(Call& call, PageAt at, const std::vector<Entry>& list, auto playerOf
         start = own - std::min(own, count / 2);
 
     const size_t end = std::min(start + count, list.size());
-    Json scores = Json::Array();
+    Json scores = Json::List();
     for (size_t index = start; index < end; ++index)
         scores.Append(write(list[index]));
     return Json::Object({{"start", int(start)}, {"count", int(end - start)}, {"scores", scores}});
@@ -44,7 +44,7 @@ void PostScore(Call& call) {
                             .created = call.now};
     const std::string ghost = post["Metadata"].AsText();
     Require(!score.track.empty() && score.track.size() <= longestTrackId, "There is no such track");
-    Require(std::ranges::contains(call.Me().Cars, score.kart, &BackendCar::Name), "There is no such kart");
+    Require(std::ranges::count(call.Me().Cars, score.kart, &BackendCar::Name) > 0, "There is no such kart");
     Require(score.seconds > shortestTime && score.seconds <= longestTime, "No race takes that time");
     Require(Codes::FromBase64(ghost).has_value(), "The ghost must be in Base64");
     call.world.scores.Offer(score, ghost);

@@ -136,7 +136,7 @@ void MatchmakingDisplayController::SpawnCharacter(const std::shared_ptr<Player>&
     DropIn(ClearedActionsOf(*spot->spawnPoint), spot->character);
     SceneObject::Create(nameTagTemplate)
         ->Get<PlayerNameController>()
-        ->Set(spot->character->transform, player->Username(), player->ID, false, {}, displayCamera);
+        ->Set(spot->character->transform, player->Username(), player->ID, false, {}, displayCamera, player->User.get());
     TellEmoteManager();
 }
 

@@ -274,7 +274,7 @@ void KartSpawner::AddNameTag(SceneObject& kart, const Player& player) const {
     const Ref<SceneObject> tag = SceneObject::Create(playerNamePrefab);
     kart.Get<MultiplayerCar>()->LinkedItems.push_back(tag);
     tag->Get<PlayerNameController>()->Set(kart.InChildren<MyInterpolateController>()->transform, player.Username(),
-                                          player.ID, driver && driver->isBoss);
+                                          player.ID, driver && driver->isBoss, {}, {}, player.User.get());
 }
 
 void KartSpawner::PositionKart(int slot, SceneObject& kart) {

@@ -9,6 +9,7 @@
 #include "race/core/SceneReferences.h"
 #include "race/core/ShortcutDef.h"
 #include "race/core/SpawnManager.h"
+#include "race/core/TimeTrialTrackDef.h"
 #include "race/core/TrackDef.h"
 #include "race/core/TrackMirroringController.h"
 
@@ -24,6 +25,8 @@ void AddRaceTypes(Types& types) {
     types.Add<SceneReferences>().Order(Pass::Create, -200);
     types.Add<ShortcutDef>();
     types.Add<SpawnManager>();
+    types.Add<TimeTrialBotScore>();
+    types.Add<TimeTrialTrackDef>();
     types.Add<TrackDef>();
     types.Add<TrackMirroringController>();
 }

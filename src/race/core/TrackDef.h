@@ -3,6 +3,7 @@
 #include "engine/assets/Asset.h"
 
 class Sprite;
+class TimeTrialTrackDef;
 
 /// One track of the catalogue.
 class TrackDef : public Asset {
@@ -14,6 +15,7 @@ public:
     /// The key of its name's text.
     std::string friendlyName;
     Ref<Sprite> trackImage;
+    Ref<TimeTrialTrackDef> timeTrialDef;
 };
 
 /// One choice of a custom race's setting for mirrored tracks.

@@ -7,6 +7,7 @@
 #include "engine/interface/text/LocalizedText.h"
 #include "engine/render/Sprite.h"
 #include "race/core/LevelManager.h"
+#include "race/menus/TimeTrialMenuController.h"
 #include "ui/menu/MenuLink.h"
 #include "ui/menu/MenuStateController.h"
 
@@ -66,7 +67,9 @@ void LevelSelectController::AddButton(const Ref<TrackDef>& track) {
 void LevelSelectController::RefreshButtons() {
     for (const Ref<LevelButton>& button : buttons) {
         button->object->SetActive(button->Track() || !showTimeTrial);
-        button->timeTrialMedals->SetActive(button->Track() && showTimeTrial);
+        button->timeTrialMedals->object->SetActive(button->Track() && showTimeTrial);
+        if (button->Track() && showTimeTrial)
+            button->timeTrialMedals->ShowMedalsForTrack(*button->Track());
         button->selectedMark->SetActive(button->Track() == ChosenTrack());
     }
 }

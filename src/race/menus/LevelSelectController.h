@@ -6,6 +6,7 @@
 
 class FillImage;
 class LocalizedText;
+class TimetrialMedalDisplay;
 class TrackDef;
 
 /// A track's picture and name, as a choice or as what has been chosen.
@@ -18,7 +19,8 @@ public:
     const Ref<TrackDef>& Track() const { return track; }
 
     /// Only a choice has these.
-    Ref<SceneObject> timeTrialMedals, selectedMark;
+    Ref<TimetrialMedalDisplay> timeTrialMedals;
+    Ref<SceneObject> selectedMark;
 
 private:
     Ref<LocalizedText> TrackNameLocalizer;

@@ -2,6 +2,7 @@
 #include "race/menus/GarageRaceStartController.h"
 #include "race/menus/LevelSelectController.h"
 #include "race/menus/SinglePlayerMenuController.h"
+#include "race/menus/TimeTrialMenuController.h"
 #include "race/menus/TrackUnlockedMenuController.h"
 
 void AddRaceMenuTypes(Types& types) {
@@ -10,5 +11,8 @@ void AddRaceMenuTypes(Types& types) {
     types.Add<LevelSelectButton>();
     types.Add<LevelSelectController>();
     types.Add<SinglePlayerMenuController>();
+    types.Add<TimetrialChestHelper>();
+    types.Add<TimetrialMedalDisplay>();
+    types.Add<TimeTrialMenuController>();
     types.Add<TrackUnlockedMenuController>();
 }

@@ -29,6 +29,7 @@
 #include "race/results/ResultsPodium.h"
 #include "race/ui/UIController.h"
 #include "social/textfilter/CheckBadWords.h"
+#include "social/textfilter/WordMatcher.h"
 #include "ui/popups/PopupManager.h"
 
 #include <algorithm>
@@ -209,7 +210,7 @@ void ResultsController::AskForName() {
 }
 
 void ResultsController::ChangeName(const std::string& typed) {
-    const std::string name = checkBadWords->CensorBadWord(typed);
+    const std::string name = checkBadWords->CensorBadWord(WordMatcher::Load()->Mask(typed));
     if (Trim(name).empty())
         return;
     ShowOwnName(name);

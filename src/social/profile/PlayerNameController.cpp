@@ -9,6 +9,7 @@
 #include "presentation/emotes/EmoteBubble.h"
 #include "presentation/emotes/VanityActionManager.h"
 #include "race/core/TrackMirroringController.h"
+#include "social/profile/NameColorer.h"
 
 void PlayerNameController::Describe(Description<PlayerNameController>& d) {
     d.Field("opacity", &PlayerNameController::opacity);
@@ -23,7 +24,7 @@ void PlayerNameController::Describe(Description<PlayerNameController>& d) {
 }
 
 void PlayerNameController::Set(const Ref<Transform>& newTarget, std::string_view name, std::uint32_t playerID,
-                               bool isBoss, std::optional<Layer> layer, const Ref<Camera>& viewer) {
+                               bool isBoss, std::optional<Layer> layer, const Ref<Camera>& viewer, const User* user) {
     target = newTarget;
     camera = viewer;
     ownerID = playerID;
@@ -31,6 +32,8 @@ void PlayerNameController::Set(const Ref<Transform>& newTarget, std::string_view
         object->SetLayer(*layer, true);
     if (isBoss)
         background->SetColor(bossColor);
+    else if (user)
+        nameText->Get<NameColorer>()->RefreshColor(*user);
     nameText->SetText(name);
     background->GetRect().SetSize(Axis::Horizontal, padding + nameText->Preferred().x);
 }

@@ -14,6 +14,7 @@ class CanvasGroup;
 class EmoteBubble;
 class Image;
 class Text;
+class User;
 class VanityAction;
 
 /// The name that floats over another player's kart. It follows its target, faces the camera, and goes with the target.
@@ -26,9 +27,9 @@ public:
     void OnLateFrame() override;
     void OnDestroy() override;
 
-    /// Without a camera it faces the main one.
+    /// Without a camera it faces the main one. With a user the name gets their colours, unless it is a boss's.
     void Set(const Ref<Transform>& newTarget, std::string_view name, std::uint32_t playerID, bool isBoss,
-             std::optional<Layer> layer = {}, const Ref<Camera>& viewer = {});
+             std::optional<Layer> layer = {}, const Ref<Camera>& viewer = {}, const User* user = nullptr);
 
     /// Both by the distance from the camera: a tag must neither hide the road nor become too small to read.
     Curve opacity, growth;

@@ -1,0 +1,61 @@
+#include "race/menus/TimeTrialMenuController.h"
+
+#include "engine/assets/Theme.h"
+#include "engine/describe/Description.h"
+#include "engine/interface/Image.h"
+#include "engine/render/Sprite.h"
+#include "race/core/LevelManager.h"
+#include "race/menus/TimeTrialStanding.h"
+#include "social/leaderboards/LeaderboardItemContainer.h"
+
+void TimetrialMedalDisplay::Describe(Description<TimetrialMedalDisplay>& d) {
+    d.Field("medals", &TimetrialMedalDisplay::medals);
+}
+
+void TimetrialMedalDisplay::ShowMedalsForTrack(const TrackDef& track) {
+    const TimeTrialStanding standing(track);
+    for (int medal = 0; medal < std::ssize(medals); ++medal) {
+        medals[medal]->object->SetActive(medal == 0 ? standing.devMedal : bool(track.timeTrialDef));
+        medals[medal]->SetColor(standing.HasMedal(medal) ? Color::white : Theme::ColorOf("GreyDark"));
+    }
+}
+
+void TimetrialChestHelper::Describe(Description<TimetrialChestHelper>& d) {
+    d.Field("beatenParent", &TimetrialChestHelper::beatenParent, Mark::Required);
+    d.Field("medalIcon", &TimetrialChestHelper::medalIcon, Mark::Required);
+}
+
+void TimetrialChestHelper::SetData(bool beaten, const Ref<Sprite>& medal) {
+    beatenParent->SetActive(beaten);
+    medalIcon->SetSprite(medal);
+}
+
+void TimeTrialMenuController::Describe(Description<TimeTrialMenuController>& d) {
+    d.Field("entryParents", &TimeTrialMenuController::entryParents);
+    d.Field("medalSprites", &TimeTrialMenuController::medalSprites);
+    d.Field("medalDisplay", &TimeTrialMenuController::medalDisplay, Mark::Required);
+}
+
+/// The screen is kept, and another one may have chosen a random track since it last showed.
+void TimeTrialMenuController::OnEnable() {
+    LevelManager& levels = *LevelManager::Instance();
+    if (levels.IsRandomLevel())
+        levels.SelectLevel(*levels.Levels.front());
+    medalDisplay->ShowMedalsForTrack(*levels.SelectedLevel());
+    ShowStanding();
+}
+
+void TimeTrialMenuController::ShowStanding() {
+    const TimeTrialStanding standing(*LevelManager::Instance()->SelectedLevel());
+    for (int index = 0; index < std::ssize(entryParents); ++index) {
+        SceneObject& row = *entryParents[index];
+        row.SetActive(index < std::ssize(standing.entries));
+        if (index >= std::ssize(standing.entries))
+            continue;
+        row.Get<LeaderboardItemContainer>()->SetData(standing.entries[index]);
+        const Ref<TimetrialChestHelper> reward = row.InChildren<TimetrialChestHelper>(Inactive::Include);
+        reward->object->SetActive(index != standing.ownIndex);
+        if (index != standing.ownIndex)
+            reward->SetData(standing.ownIndex < index, medalSprites.at(standing.MedalOfEntry(index)));
+    }
+}
