@@ -35,6 +35,7 @@ TEST_F(BadWords, AreStarredOutInAnyDisguiseAndHarmlessTextsAreNot) {
 
 TEST_F(NameInput, SendsOnlyANameThatIsCleanAndNotBlank) {
     LogIn();
+    ASSERT_TRUE(OpenScene("mainmenu"));
     const Ref<CheckBadWords> filter = Make<CheckBadWords>();
     filter->input = CreateFromJson(R"({"name": "S", "use": "Ui/Screen", "children": [{"use": "Ui/TextField"}]})")
                         ->InChildren<TextInput>();

@@ -22,6 +22,7 @@ protected:
                     AddRival(world, fmt::format("Rival {}", place), 1000 - place, 60, "A", place % 10 ? "SE" : "FI");
             });
         });
+        ASSERT_TRUE(OpenScene("mainmenu"));
         ASSERT_TRUE(RunUntilReally([] {
             return Scenes::Find("Leaderboard") && !LevelManager::Instance()->IsLoading() &&
                    !MenuStateController::Instance()->IsChanging();
