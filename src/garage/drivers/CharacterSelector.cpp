@@ -1,0 +1,131 @@
+#include "garage/drivers/CharacterSelector.h"
+
+#include "backend/player/PlayerDataHelper.h"
+#include "backend/player/User.h"
+#include "engine/animation/Animator.h"
+#include "engine/assets/Assets.h"
+#include "engine/base/Log.h"
+#include "engine/scene/SceneObject.h"
+#include "presentation/characters/CharacterBuilder.h"
+#include "presentation/characters/CharacterRef.h"
+#include "presentation/characters/ExpressionController.h"
+#include "startup/assets/AssetDownloadManager.h"
+
+#include <algorithm>
+
+void CharacterSelector::OnStart() {
+    ShowStoredLook();
+    AssetDownloadManager::Instance()->CompletionEvent.Add(this, [this](bool) { UpdateCharacter(); });
+}
+
+void CharacterSelector::ShowStoredLook() {
+    const Json& data = User::Me()->UserData;
+    if (character && storedLook == data["CHARACTER"].Text())
+        return;
+    storedLook = data["CHARACTER"].Text();
+    previousDef = nullptr;
+    characterDef = PlayerDataHelper::LoadCharacter(data.Find("CHARACTER"));
+    // Without one, each save would draw another at random.
+    if (!characterDef->characterHairColor)
+        characterDef->characterHairColor = CharacterBuilder::Instance()->defaultCharacter->characterHairColor;
+    UpdateCharacter();
+}
+
+void CharacterSelector::SelectDef(const Item& item, bool temporary) {
+    if (previousDef)
+        characterDef = previousDef;
+    previousDef = temporary ? Assets::Copy(characterDef) : nullptr;
+    EquipDef(item);
+    UpdateCharacter();
+    ReactTo(item);
+    if (temporary)
+        return;
+    Json look = PlayerDataHelper::GetCharacterJson(characterDef);
+    storedLook = look.Text();
+    User::Me()->ChangeUserData("CHARACTER", std::move(look));
+}
+
+void CharacterSelector::UnequipTemporary() {
+    if (!previousDef)
+        return;
+    characterDef = std::exchange(previousDef, nullptr);
+    UpdateCharacter();
+}
+
+bool CharacterSelector::IsEquipped(const Item& item) const {
+    if (const auto piece = item.As<CharacterPieceDef>(); piece && !characterDef->PieceIn(piece->type))
+        return !piece->characterPieceData;
+    if (const auto accessory = item.As<AccessoryDef>(); accessory && !characterDef->AccessoryIn(accessory->type))
+        return !accessory->accessoryData;
+    return characterDef->IsEquipped(item);
+}
+
+bool CharacterSelector::IsCovered(const Item& item) const {
+    const auto piece = item.As<CharacterPieceDef>();
+    const auto accessory = item.As<AccessoryDef>();
+    return std::ranges::any_of(characterDef->accessoryDefs, [&](const Ref<AccessoryDef>& worn) {
+        if (accessory)
+            return accessory->accessoryData && std::ranges::count(worn->hideAccessoryTypes, accessory->type) > 0;
+        if (piece)
+            return std::ranges::count(worn->hidePieceTypes, piece->type) > 0;
+        return item.As<CharacterHairColorDef>() &&
+               std::ranges::count(worn->hidePieceTypes, CharacterPieceType::HAIR) > 0;
+    });
+}
+
+void CharacterSelector::EquipDef(const Item& item) {
+    if (const auto piece = item.As<CharacterPieceDef>())
+        characterDef->ChangePiece(piece);
+    else if (const auto accessory = item.As<AccessoryDef>())
+        characterDef->ChangeAccessory(accessory);
+    else if (const auto skin = item.As<CharacterSkinDef>())
+        characterDef->characterSkinDef = skin;
+    else if (const auto hairColor = item.As<CharacterHairColorDef>())
+        characterDef->characterHairColor = hairColor;
+}
+
+// The rig is kept, so that the driver goes on moving through a change of clothes.
+void CharacterSelector::UpdateCharacter() {
+    CharacterBuilder& builder = *CharacterBuilder::Instance();
+    const Ref<SceneObject> armature = character ? character->Get<CharacterRef>()->DestroyAllButRig(object) : nullptr;
+    character =
+        builder.GetHardInstance(builder.GetSoftInstance(characterDef, armature), {.characterSelectorInit = !armature});
+    character->SetParent(object, Keep::Local);
+    character->SetLayer(Layer::Named("garage"), true);
+}
+
+void CharacterSelector::ReactTo(const Item& item) {
+    struct Reaction {
+        Slot slot;
+        ExpressionType expression;
+        std::string_view animation;
+    };
+    static constexpr Reaction reactions[] = {
+        {AccessoryType::HEADWEAR, ExpressionType::Customisation, "character_customisation_1"},
+        {AccessoryType::HELMET, ExpressionType::Customisation, "character_customisation_1"},
+        {AccessoryType::MASK, ExpressionType::Customisation, "character_customisation_1"},
+        {AccessoryType::BEARD, ExpressionType::Customisation, "character_customisation_1"},
+        {CharacterPieceType::BODY, ExpressionType::Customisation2, "character_customisation_2"},
+        {CharacterPieceType::HANDS, ExpressionType::Customisation2, "character_customisation_2"},
+        {CharacterPieceType::LEGS, ExpressionType::Customisation4, "character_customisation_4"},
+        {CharacterPieceType::FEET, ExpressionType::Customisation4, "character_customisation_4"}};
+
+    Slot slot;
+    if (const auto piece = item.As<CharacterPieceDef>())
+        slot = piece->type;
+    else if (const auto accessory = item.As<AccessoryDef>())
+        slot = accessory->type;
+    const auto reaction = std::ranges::find(reactions, slot, &Reaction::slot);
+    if (reaction != std::end(reactions) && std::exchange(lastReactionSlot, slot) != slot)
+        ShowCustomisationReaction(reaction->expression, reaction->animation);
+}
+
+void CharacterSelector::ShowCustomisationReaction(ExpressionType expression, std::string_view animation) const {
+    Animator& animator = *character->InChildren<Animator>(Inactive::Include);
+    if (animator.Current().name == CharacterBuilder::idleState)
+        animator.Play(animation);
+    else
+        Log::Info("CharacterSelector: Animation is already playing, will not trigger new animation.");
+    if (const Ref<ExpressionController> face = character->Get<ExpressionController>())
+        face->SetExpression(expression);
+}
