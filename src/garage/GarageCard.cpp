@@ -37,6 +37,7 @@ void GarageCard::Describe(Description<GarageCard>& d) {
 
 void GarageCard::Set(const Face& face, Function<void()> onClick) {
     icon->SetSprite(face.picture);
+    icon->SetColor(face.tint);
     icon->SetMaterial(face.isLocked ? lockMaterial : nullptr);
     title->SetText(face.name);
     lockObject->SetActive(face.isLocked);

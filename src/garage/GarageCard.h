@@ -2,6 +2,7 @@
 
 #include "backend/data/Rarity.h"
 #include "engine/base/Function.h"
+#include "engine/math/Color.h"
 #include "engine/scene/Component.h"
 
 #include <string>
@@ -19,6 +20,7 @@ public:
         std::string name;
         ::Rarity rarity = ::Rarity::COMMON;
         bool isLocked = false;
+        Color tint = Color::white;
     };
 
     static void Describe(Description<GarageCard>& d);

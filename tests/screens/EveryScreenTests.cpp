@@ -8,6 +8,7 @@
 #include "support/PlayerTest.h"
 #include "support/ScreenFlaws.h"
 #include "ui/menu/MenuStateController.h"
+#include "ui/menu/TabController.h"
 #include "ui/popups/PopupManager.h"
 
 #include <filesystem>
@@ -110,6 +111,11 @@ protected:
             if (!tab || !tab->Group() || tab->IsOn() || !tab->IsActiveAndEnabled() || !tab->IsInteractable())
                 continue;
             tab->SetOn(true);
+            Settle();
+            Look(fmt::format("{}-tab{}", GetParam(), tab->object->SiblingIndex()));
+        }
+        for (const Ref<TabItemController>& tab : Foremost()->AllInChildren<TabItemController>()) {
+            tab->OnButtonPressed();
             Settle();
             Look(fmt::format("{}-tab{}", GetParam(), tab->object->SiblingIndex()));
         }

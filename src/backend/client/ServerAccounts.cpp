@@ -14,7 +14,7 @@ constexpr std::string_view asidePrefix = "ACCOUNT_AT_";
 /// stored under its id.
 constexpr std::string_view accountKeys[] = {"PLAYER_GUID",     "user",          "KART_",         "KartToRestore",
                                             "decals",          "loginRewardId", "LevelUnlocked", "AccountDeleted",
-                                            "selected-emotes", "highscoreCache"};
+                                            "selected-emotes", "highscoreCache", "NewCustomizationItems", "NewPaintjobs", "NewKartParts", "NewKarts"};
 
 Json TakeOutAccount() {
     Json account = Json::Object();

@@ -15,6 +15,8 @@
 #include "kart/data/KartDef.h"
 #include "kart/data/KartManager.h"
 #include "kart/data/KartStatsDef.h"
+#include "presentation/cosmetics/KartCustomizationDef.h"
+#include "ui/marks/NewItemNotificationController.h"
 #include "ui/tooltips/ToolTipManager.h"
 
 void KartPanelController::StatBar::Describe(Description<StatBar>& d) {
@@ -47,6 +49,10 @@ void GarageMenuController::Describe(Description<GarageMenuController>& d) {
     d.Field("paintJobsTab", &GarageMenuController::paintJobsTab, Mark::Required);
     d.Field("trailsTab", &GarageMenuController::trailsTab, Mark::Required);
     d.Field("decalsTab", &GarageMenuController::decalsTab, Mark::Required);
+    d.Field("kartsMark", &GarageMenuController::kartsMark, Mark::Required);
+    d.Field("paintJobsMark", &GarageMenuController::paintJobsMark, Mark::Required);
+    d.Field("trailsMark", &GarageMenuController::trailsMark, Mark::Required);
+    d.Field("decalsMark", &GarageMenuController::decalsMark, Mark::Required);
     d.Method("OnTabChanged", &GarageMenuController::OnTabChanged);
 }
 
@@ -56,6 +62,7 @@ void GarageMenuController::OnStart() {
 }
 
 void GarageMenuController::OnEnable() {
+    NewItemNotificationController::OnMarksChanged.Add(this, &GarageMenuController::RefreshMarks);
     KartManager& karts = *KartManager::Instance();
     if (!kartToBeSelected.empty() && karts.GetKartDef(kartToBeSelected)->IsUnLocked())
         karts.SelectKart(std::exchange(kartToBeSelected, {}));
@@ -65,6 +72,7 @@ void GarageMenuController::OnEnable() {
 }
 
 void GarageMenuController::OnDisable() {
+    NewItemNotificationController::OnMarksChanged.Remove(this, &GarageMenuController::RefreshMarks);
     skinMenu->object->SetActive(false);
 }
 
@@ -88,6 +96,7 @@ void GarageMenuController::OnKartClicked(const KartDef& kart) {
         selector.SelectCurrent();
     else
         ToolTipManager::Instance()->OpenToolTip(Texts::Of("TOOLTIP_KART_LOCKED"));
+    NewItemNotificationController::Instance()->KartSeen(kart.kartID);
     UpdateSelected(kart);
 }
 
@@ -95,7 +104,24 @@ void GarageMenuController::UpdateSelected(const KartDef& kart) {
     kartPanel->SetKart(kart);
     for (const Ref<GarageCard>& card : buttons)
         card->SetSelected(card == GetKartItem(kart.kartID));
+    RefreshMarks();
     OnSelectedKartChanged.Raise(kart.kartID);
+}
+
+void GarageMenuController::RefreshMarks() {
+    const NewItemNotificationController& marks = *NewItemNotificationController::Instance();
+    for (const Ref<GarageCard>& card : buttons)
+        card->SetNewState(marks.IsNewKart(card->object->name) || marks.AnyNewPaintJobsForKart(card->object->name));
+
+    const KartDef& kart = GarageController::Instance()->kartSelector->GetCurrentKart();
+    const auto anyNew = [&](const auto& cosmetics) {
+        return std::ranges::any_of(cosmetics,
+                                   [&](const auto& each) { return marks.IsNewPaintJob(kart.kartID, each->skinID); });
+    };
+    kartsMark->SetActive(marks.AnyNewKarts());
+    paintJobsMark->SetActive(anyNew(kart.kartSkins));
+    trailsMark->SetActive(anyNew(KartDef::KartTrails()));
+    decalsMark->SetActive(anyNew(KartDef::KartDecals()));
 }
 
 Ref<GarageCard> GarageMenuController::GetKartItem(std::string_view kartID) const {

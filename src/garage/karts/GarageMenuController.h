@@ -53,6 +53,7 @@ public:
 private:
     void InitKarts();
     void OnKartClicked(const KartDef& kart);
+    void RefreshMarks();
     void UpdateSelected(const KartDef& kart);
     void OnTabChanged(bool isOn);
 
@@ -61,6 +62,7 @@ private:
     Ref<KartPanelController> kartPanel;
     Ref<KartSkinMenuController> skinMenu;
     Ref<Toggle> kartsTab, paintJobsTab, trailsTab, decalsTab;
+    Ref<SceneObject> kartsMark, paintJobsMark, trailsMark, decalsMark;
 
     /// In the order of the kart manager's karts.
     std::vector<Ref<GarageCard>> buttons;

@@ -12,6 +12,7 @@
 #include "kart/data/KartManager.h"
 #include "presentation/cosmetics/KartCustomizationDef.h"
 #include "startup/assets/AssetDownloadManager.h"
+#include "ui/marks/NewItemNotificationController.h"
 #include "ui/tooltips/ToolTipManager.h"
 
 #include <algorithm>
@@ -44,10 +45,12 @@ void KartSkinMenuController::Describe(Description<KartSkinMenuController>& d) {
 }
 
 void KartSkinMenuController::OnEnable() {
+    NewItemNotificationController::OnMarksChanged.Add(this, &KartSkinMenuController::RefreshMarks);
     initialChoices = CurrentChoices();
 }
 
 void KartSkinMenuController::OnDisable() {
+    NewItemNotificationController::OnMarksChanged.Remove(this, &KartSkinMenuController::RefreshMarks);
     // Both are gone when the scene ends.
     if (!GarageController::Instance() || !Stage().KartObject())
         return;
@@ -72,6 +75,7 @@ void KartSkinMenuController::LoadContent(Tab selectedTab) {
     else
         addAll(KartDef::KartDecals());
     RefreshEquipped();
+    RefreshMarks();
     OnDecalTabStateChanged.Raise(selectedTab == Tab::DECALS);
 }
 
@@ -88,10 +92,17 @@ void KartSkinMenuController::Pick(const SkinButton& button) {
         ToolTipManager::Instance()->OpenToolTip(Texts::Of("TOOLTIP_LOOKS_CHEST"));
         return;
     }
+    NewItemNotificationController::Instance()->PaintJobSeen(button.cosmetic->skinID);
     Stage().Equip(*button.cosmetic);
     if (const Ref<KartDecalDef> decal = button.cosmetic.As<KartDecalDef>())
         OnDecalSelected.Raise(*decal);
     RefreshEquipped();
+}
+
+void KartSkinMenuController::RefreshMarks() {
+    const std::string& kartID = Stage().GetCurrentKart().kartID;
+    for (const auto& [card, cosmetic] : skinButtons)
+        card->SetNewState(NewItemNotificationController::Instance()->IsNewPaintJob(kartID, cosmetic->skinID));
 }
 
 void KartSkinMenuController::RefreshEquipped() const {

@@ -36,6 +36,7 @@ private:
 
     void AddButton(const Ref<KartCustomizationDef>& cosmetic);
     void Pick(const SkinButton& button);
+    void RefreshMarks();
     void RefreshEquipped() const;
 
     Ref<GarageCard> skinButtonTemplate;

@@ -5,6 +5,7 @@
 #include "engine/describe/Description.h"
 #include "engine/render/Camera.h"
 #include "engine/time/Time.h"
+#include "garage/drivers/CharacterSelector.h"
 #include "garage/karts/KartSelector.h"
 #include "garage/scene/GarageCameraController.h"
 #include "presentation/cosmetics/KartTrail.h"
@@ -22,6 +23,7 @@ void GarageController::Describe(Description<GarageController>& d) {
     d.Field("kartRoot", &GarageController::kartRoot, Mark::Required);
     d.Field("charRoot", &GarageController::charRoot, Mark::Required);
     d.Field("kartSelector", &GarageController::kartSelector, Mark::Required);
+    d.Field("characterSelector", &GarageController::characterSelector, Mark::Required);
     d.Field("rootMoveSpeed", &GarageController::rootMoveSpeed);
     d.Field("maxMoveDistance", &GarageController::maxMoveDistance);
 }

@@ -4,6 +4,7 @@
 #include "ui/menu/MenuDisplay.h"
 
 class Camera;
+class CharacterSelector;
 class KartSelector;
 
 /// The place behind the home screen and the garage's menus. It drifts the way that the kart faces, camera and all, so
@@ -22,6 +23,7 @@ public:
     Ref<Camera> garageCamera;
     Ref<SceneObject> kartRoot, charRoot;
     Ref<KartSelector> kartSelector;
+    Ref<CharacterSelector> characterSelector;
     /// In metres a second.
     float rootMoveSpeed = 30;
 

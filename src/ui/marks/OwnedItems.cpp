@@ -8,7 +8,7 @@
 
 void OwnedItems::Load(const Ids& owned) {
     const std::string stored = Settings::Text(settingsKey);
-    const std::vector<std::string_view> newIds = Strings::Split(stored, '|');
+    const std::vector<std::string_view> newIds = Split(stored, '|');
     isNewById.clear();
     for (const std::string& id : owned)
         isNewById[id] = std::ranges::count(newIds, id) > 0;

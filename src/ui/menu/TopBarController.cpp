@@ -6,6 +6,7 @@
 #include "engine/describe/Description.h"
 #include "engine/interface/text/LocalizedText.h"
 #include "engine/interface/text/Text.h"
+#include "ui/marks/NewItemNotificationController.h"
 #include "ui/menu/MenuStateController.h"
 
 void TopBarController::Describe(Description<TopBarController>& d) {
@@ -19,10 +20,12 @@ void TopBarController::Describe(Description<TopBarController>& d) {
 
 void TopBarController::OnEnable() {
     MenuStateController::OnBeforeMenuStateChanged.Add(this, &TopBarController::OnBeforeMenuStateChanged);
+    NewItemNotificationController::OnMarksChanged.Add(this, &TopBarController::RefreshIndicatorClear);
 }
 
 void TopBarController::OnDisable() {
     MenuStateController::OnBeforeMenuStateChanged.Remove(this, &TopBarController::OnBeforeMenuStateChanged);
+    NewItemNotificationController::OnMarksChanged.Remove(this, &TopBarController::RefreshIndicatorClear);
 }
 
 void TopBarController::OnBeforeMenuStateChanged(const std::string& opening, const std::string&) {
@@ -32,8 +35,13 @@ void TopBarController::OnBeforeMenuStateChanged(const std::string& opening, cons
         title->Get<Text>()->SetText({});
         title->SetKey(state.headerTranslationID);
     }
-    indicatorClear->SetActive(false);
+    RefreshIndicatorClear();
     powerPointsContainer->SetActive(opening == "GARAGE" || opening == "CHEST_OPEN");
+}
+
+void TopBarController::RefreshIndicatorClear() {
+    const std::string& screen = MenuStateController::Instance()->CurrentMenuState();
+    indicatorClear->SetActive(NewItemNotificationController::Instance()->AnyNewOn(screen));
 }
 
 void TopBarController::ClearIndicators() {

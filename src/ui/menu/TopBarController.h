@@ -26,6 +26,7 @@ public:
 
 private:
     void OnBeforeMenuStateChanged(const std::string& opening, const std::string& closing);
+    void RefreshIndicatorClear();
     Routine CentreLater(Ref<Transform> placed);
 
     /// The ends of the bar's free middle.
