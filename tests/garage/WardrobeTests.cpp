@@ -59,7 +59,7 @@ protected:
     }
 
     static void Enter() {
-        Tap("TabBar/Tabs/Driver");
+        Tap("Driver");
         ASSERT_EQ(MenuStateController::Instance()->CurrentMenuState(), "CHARACTER_MENU");
     }
 
@@ -160,9 +160,9 @@ TEST_F(DriverMenu, TheDriverAdmiresEachSlotOnce) {
 TEST_F(DriverMenu, WhatIsWonMovesUpAndIsMarkedUntilItIsPicked) {
     LogIn();
     GoHome();
-    EXPECT_FALSE(IsMarked("TabBar/Tabs/Driver") || IsMarked("TabBar/Tabs/Garage"));
+    EXPECT_FALSE(IsMarked("Driver") || IsMarked("Garage"));
     Win({"HatCrown", "ExtraWings", "ExtraJetpack"});
-    EXPECT_TRUE(IsMarked("TabBar/Tabs/Driver"));
+    EXPECT_TRUE(IsMarked("Driver"));
     for (const Wardrobe::Shelf& shelf : Wardrobe::ShelvesOf("ACCESSORY"))
         EXPECT_TRUE(
             std::ranges::is_partitioned(shelf.items, [](const auto& item) { return Wardrobe::CanWear(*item); }));
@@ -195,14 +195,16 @@ TEST_F(DriverMenu, AWonKartAndTrailAreMarkedInTheGarage) {
     const std::string won = User::Me()->Cars.at(1).Name;
     EXPECT_EQ(Settings::Text("NewKarts"), won);
     GoHome();
-    EXPECT_TRUE(IsMarked("TabBar/Tabs/Garage"));
-    Tap("TabBar/Tabs/Garage");
+    EXPECT_TRUE(IsMarked("Garage"));
+    Tap("Garage");
     EXPECT_TRUE(IsMarked("KartsTab") && IsMarked(won) && IsMarked("TrailsTab"));
     EXPECT_FALSE(IsMarked("PaintTab"));
     Tap({won, "TrailsTab"});
     EXPECT_TRUE(IsMarked("TRAIL_BUBBLES") && !IsMarked("KartsTab"));
     Tap("TRAIL_BUBBLES");
-    EXPECT_FALSE(IsMarked("TRAIL_BUBBLES") || IsMarked("TrailsTab") || IsMarked("TabBar/Tabs/Garage"));
+    EXPECT_FALSE(IsMarked("TRAIL_BUBBLES") || IsMarked("TrailsTab"));
+    Leave();
+    EXPECT_FALSE(IsMarked("Garage"));
 }
 
 } // namespace
