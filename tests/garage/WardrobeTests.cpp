@@ -94,13 +94,14 @@ TEST_F(DriverMenu, AnOutfitOutlastsARestartAndShowsAtHomeInTheRaceAndOnThePodium
     Tap({"SkinDeep", "HatsTab", "HatCrown"});
     EXPECT_TRUE(IsChosen("HatCrown") && IsChosen("HelmetNone"));
     Tap({"BodyTab", "ExtraWings"});
+    ASSERT_TRUE(RunUntilReally([] { return !User::Me()->HasUserDataChanged && !Backend::Instance()->IsSaving(); }));
+    for (const auto& [slot, item] : {std::pair("SKIN", "SkinDeep"), {"HAT", "HatCrown"}, {"EXTRA", "ExtraWings"}})
+        EXPECT_EQ(StoredPlayer().UserData["CHARACTER"][slot], Json(item));
     const std::size_t standing = VerticesOf(Driver().Character());
     Leave();
     const std::size_t seated = VerticesOf(Seat());
     EXPECT_NE(seated, undressed);
     EXPECT_TRUE(Seat()->ActiveSelf());
-    for (const auto& [slot, item] : {std::pair("SKIN", "SkinDeep"), {"HAT", "HatCrown"}, {"EXTRA", "ExtraWings"}})
-        EXPECT_EQ(StoredPlayer().UserData["CHARACTER"][slot], Json(item));
 
     StartGame(port);
     ASSERT_TRUE(AwaitLogin());

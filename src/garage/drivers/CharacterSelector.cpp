@@ -1,5 +1,6 @@
 #include "garage/drivers/CharacterSelector.h"
 
+#include "backend/client/Backend.h"
 #include "backend/player/PlayerDataHelper.h"
 #include "backend/player/User.h"
 #include "engine/animation/Animator.h"
@@ -43,6 +44,9 @@ void CharacterSelector::SelectDef(const Item& item, bool temporary) {
     Json look = PlayerDataHelper::GetCharacterJson(characterDef);
     storedLook = look.Text();
     User::Me()->ChangeUserData("CHARACTER", std::move(look));
+    // The game may be closed on this screen.
+    if (Backend::HasLoggedIn())
+        PlayerDataHelper::SaveMyUserData();
 }
 
 void CharacterSelector::UnequipTemporary() {
