@@ -44,7 +44,7 @@ TEST_F(Leaderboards, FetchTheNextPageAtTheEndAndListNobodyTwice) {
     ASSERT_TRUE(AwaitEntries(100));
     // This one pushes the last of the first page onto the second.
     server->Run([](ServerWorld& world) { AddRival(world, "Newcomer", 5000, 60); });
-    board->InChildren<ScrollView>()->object->Find("Content")->Get<RectTransform>()->SetAnchoredPosition({0, 4700});
+    board->InChildren<ScrollView>()->object->Find("Content")->Get<RectTransform>()->SetAnchoredPosition({0, 5000});
 
     ASSERT_TRUE(AwaitEntries(131));
     EXPECT_EQ(board->Entries()[100]->User->Username, "Rival 101");

@@ -91,9 +91,9 @@ bool InfiniteScrollBase::CreateContainer(int index) {
     const Ref<SceneObject> row = SceneObject::Create(containerPrefab, object);
     row->name = fmt::format("Container{}", index);
     const Ref<RectTransform> rect = row->Get<RectTransform>();
-    rect->SetAnchors({0, 1}, {0, 1});
+    rect->SetAnchors({0, 1}, {1, 1});
     rect->SetPivot({0, 1});
-    rect->SetSizeDelta({GetRect().Size().x, childHeight});
+    rect->SetSizeDelta({0, childHeight});
 
     const Ref<UiComponent> container = ContainerOn(*row);
     if (!container) {

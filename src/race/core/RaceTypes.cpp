@@ -25,7 +25,6 @@ void AddRaceTypes(Types& types) {
     types.Add<SceneReferences>().Order(Pass::Create, -200);
     types.Add<ShortcutDef>();
     types.Add<SpawnManager>();
-    types.Add<TimeTrialBotScore>();
     types.Add<TimeTrialTrackDef>();
     types.Add<TrackDef>();
     types.Add<TrackMirroringController>();

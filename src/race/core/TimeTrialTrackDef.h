@@ -9,13 +9,11 @@ class HighscoreItem;
 class TextAsset;
 
 /// A ghost that comes with a track. Beating its time earns a medal.
-class TimeTrialBotScore : public Asset {
-public:
+struct TimeTrialBotScore {
     static void Describe(Description<TimeTrialBotScore>& d);
 
     Ref<TextAsset> GhostData;
     std::string BotName = "Ghost";
-    std::string RewardChest;
     /// What it is listed as, from its first listing on.
     std::shared_ptr<HighscoreItem> cachedEntry;
 };
@@ -25,6 +23,6 @@ class TimeTrialTrackDef : public Asset {
 public:
     static void Describe(Description<TimeTrialTrackDef>& d);
 
-    std::vector<Ref<TimeTrialBotScore>> RegularBotEntries;
-    Ref<TimeTrialBotScore> HiddenBotEntry;
+    std::vector<TimeTrialBotScore> RegularBotEntries;
+    TimeTrialBotScore HiddenBotEntry;
 };

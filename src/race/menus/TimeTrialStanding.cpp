@@ -33,11 +33,11 @@ const std::shared_ptr<HighscoreItem>& EntryOf(TimeTrialBotScore& bot) {
 TimeTrialStanding::TimeTrialStanding(const TrackDef& track) {
     const std::shared_ptr<HighscoreItem> own = HighscoreItem::OwnBest(track.trackID);
     if (const Ref<TimeTrialTrackDef>& ghosts = track.timeTrialDef) {
-        for (const Ref<TimeTrialBotScore>& bot : ghosts->RegularBotEntries)
-            entries.push_back(EntryOf(*bot));
-        devMedal = own->HasTime() && own->Score < EntryOf(*ghosts->HiddenBotEntry)->Score;
+        for (TimeTrialBotScore& bot : ghosts->RegularBotEntries)
+            entries.push_back(EntryOf(bot));
+        devMedal = own->HasTime() && own->Score < EntryOf(ghosts->HiddenBotEntry)->Score;
         if (devMedal)
-            entries.push_back(EntryOf(*ghosts->HiddenBotEntry));
+            entries.push_back(EntryOf(ghosts->HiddenBotEntry));
     }
     entries.push_back(own);
     std::ranges::stable_sort(entries, {}, [](const auto& entry) { return entry->HasTime() ? entry->Score : INFINITY; });

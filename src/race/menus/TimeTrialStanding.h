@@ -4,7 +4,6 @@
 #include <vector>
 
 class HighscoreItem;
-class TimeTrialBotScore;
 class TrackDef;
 
 /// The player's best time on a track among those of the track's ghosts.
