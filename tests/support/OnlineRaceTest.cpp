@@ -42,11 +42,8 @@ OnlineRaceTest::OnlineRaceTest(ProgramOptions options) : PlayerTest(std::move(op
 }
 
 void OnlineRaceTest::TearDown() {
-    // States of a weapon are still on their way when it has hit here.
-    const auto harmless = testing::Each(testing::StartsWith("Item is already destroyed"));
     if (other.IsPlaying())
-        EXPECT_THAT(other.TakeErrors(), harmless) << "on the second player's device";
-    EXPECT_THAT(TakeErrors(), harmless);
+        EXPECT_THAT(other.TakeErrors(), testing::IsEmpty()) << "on the second player's device";
     other.Kill();
     autopilot.reset();
 }

@@ -65,7 +65,6 @@ TEST_F(Draw, BansAndLimitsLeaveTheOtherWeapon) {
     rules.limits = {{"EMP", {.LimitPerPlayer = 1}}};
     Begin();
     EXPECT_THAT((std::array{Next(), Next(), Next({.memberID = 2})}), ElementsAre("EMP", "BOMB", "EMP"));
-    EXPECT_THAT(TakeErrors(), ElementsAre("Weapon limit reached for EMP"));
 }
 
 TEST_F(Draw, ARoomsTableHoldsForItsRaceUnlessItIsBroken) {

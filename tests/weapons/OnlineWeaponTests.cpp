@@ -5,17 +5,20 @@
 #include "kart/track/SplineSampler.h"
 #include "net/game/GameHelper.h"
 #include "race/ai/KartAIController.h"
+#include "race/core/LevelManager.h"
+#include "race/ui/UIController.h"
 #include "support/OnlineRaceTest.h"
 #include "support/TestRace.h"
 #include "weapons/core/BaseSpawnable.h"
 #include "weapons/core/DamageController.h"
 #include "weapons/core/Racers.h"
 #include "weapons/core/WeaponController.h"
+#include "weapons/core/WeaponManager.h"
 #include "weapons/pickups/ItemBoxController.h"
 
 #include <algorithm>
 
-using testing::AllOf, testing::AnyOf, testing::Contains, testing::Each, testing::HasSubstr, testing::StartsWith;
+using testing::AllOf, testing::Contains, testing::HasSubstr;
 
 namespace {
 
@@ -92,15 +95,6 @@ protected:
         OnBoth(press, Json::Object({{"member", member}, {"weapon", weapon}}));
     }
 
-    /// States and hits that are under way while an item ends are logged, and do no harm.
-    void ExpectOnlyLateMessages() {
-        const auto isLate = AnyOf(StartsWith("Item is already destroyed"), StartsWith("can't clear item, weaponItem"),
-                                  StartsWith("weapon item not found"));
-        EXPECT_THAT(TakeErrors(), Each(isLate));
-        if (other.IsPlaying())
-            EXPECT_THAT(other.TakeErrors(), Each(isLate));
-    }
-
     void UseEachWeapon(std::uint32_t shooter, std::uint32_t victim);
 
     std::uint32_t me = 0, master = 0, bot = 0;
@@ -158,7 +152,6 @@ void OnlineWeapons::UseEachWeapon(std::uint32_t shooter, std::uint32_t victim) {
             EXPECT_THAT(seen, AllOf(HasSubstr(one), Contains('>').Times(5)));
         else
             EXPECT_EQ(seen, one);
-        ExpectOnlyLateMessages();
     }
 }
 
@@ -195,7 +188,29 @@ TEST_F(OnlineWeapons, ARocketWhoseOwnerLeavesFliesOn) {
     Await([] { return countItems() == 1; }, 0.5);
     other.Kill();
     Await([] { return hitsSeen.contains("ROCKET"); }, 10);
-    ExpectOnlyLateMessages();
 }
+
+/// Nobody is held back or told what to do; the fixture fails on any error in either log.
+class OnlineBrawl : public OnlineRaceTest, public testing::WithParamInterface<double> {};
+
+TEST_P(OnlineBrawl, IsFoughtToThePodiumWithoutAnError) {
+    GoOnline(Players::Two, GetParam());
+    ChangeGameData([](Json& data) {
+        data.Find("Weapons")->Set("itemDrops",
+                                  GetJsonDef(WeaponManager::Instance()->weaponsModes.back().itemList)["itemDrops"]);
+    });
+    EnterLeagueRace();
+    OnEachDevice([] { RaceController::Instance()->LapCount = 3; });
+    int hits = 0;
+    DamageController::OnTakeDamage.Add(this, [&](std::uint32_t, std::uint32_t, std::string) { ++hits; });
+    AwaitOnEachDevice([] { return TestRace::State() == RaceState::FINISHED; }, 240);
+    // One is on the podium while the other's bots still drive and shoot.
+    UIController::Instance()->OnContinueButton();
+    Await([] { return LevelManager::Instance()->IsResults(); });
+    Step(1000);
+    EXPECT_GT(hits, 3);
+}
+
+INSTANTIATE_TEST_SUITE_P(SecondsToTheServer, OnlineBrawl, testing::Values(0.02, 0.15));
 
 } // namespace

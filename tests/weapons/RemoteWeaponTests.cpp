@@ -43,13 +43,14 @@ TEST_F(RemoteWeapons, ACopyGlidesAfterItsOwnersStatesAndIgnoresThoseThatAreOldOr
     EXPECT_EQ(bomb->ItemId(), (std::int64_t{peer->ID} << 32) + 7);
     for (const auto& [z, secondsAhead] : {std::pair(900.0f, 1e9), {60.0f, 1.1}, {70.0f, 1.1}})
         bomb->OnDataReceived(StateOf("BOMB", {0, 1, z}, secondsAhead).Write(), 0);
-    EXPECT_EQ(TakeErrors().size(), 2u);
+    EXPECT_THAT(TakeErrors(), ElementsAre(testing::StartsWith("Data from the future")));
     Frames();
     EXPECT_NEAR(bomb->transform->Position().z, 51, 0.01);
     Seconds(6);
     EXPECT_NEAR(bomb->transform->Position().z, 60, 0.01) << "only its owner sets it off";
 
-    Receive("ReceiveDamageRemote", {peer->ID, PackedList{BlowOn(own, "").second}, item, 0.0f, 1.0f, 60.0f, std::string("TNT")});
+    Receive("ReceiveDamageRemote",
+            {peer->ID, PackedList{BlowOn(own, "").second}, item, 0.0f, 1.0f, 60.0f, std::string("TNT")});
     EXPECT_THAT(hits, ElementsAre(BlowOn(own, "BOMB")));
     EXPECT_THAT(Items(), IsEmpty());
 }
@@ -89,7 +90,9 @@ TEST_F(RemoteWeapons, WhatCannotBeIsDroppedWithALine) {
         [&] { Receive("RemoteSpawn", {peer->ID, item, std::string(), std::string("no Base64!")}); },
         [&] { Receive("RemoteSpawn", {}); },
         [&] { Receive("ReceiveDamageRemote", {peer->ID, PackedList{me}, item, nan, 0.0f, 0.0f, std::string("TNT")}); },
-        [&] { Receive("ReceiveDamageRemote", {peer->ID, PackedList{1.5}, item, 0.0f, 0.0f, 0.0f, std::string("TNT")}); },
+        [&] {
+            Receive("ReceiveDamageRemote", {peer->ID, PackedList{1.5}, item, 0.0f, 0.0f, 0.0f, std::string("TNT")});
+        },
         [&] { Receive("ReceiveClearItems", {item, peer->ID}); }};
     for (int row = 0; const Function<void()>& send : cases) {
         send();

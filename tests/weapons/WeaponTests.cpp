@@ -1,11 +1,15 @@
 #include "weapons/WeaponTest.h"
 
+#include "engine/audio/Audio.h"
+#include "engine/audio/AudioSource.h"
 #include "engine/time/Time.h"
 #include "kart/physics/KartPhysicsHelper.h"
 #include "kart/physics/PartHelper.h"
+#include "kart/physics/SurfaceData.h"
 #include "kart/track/SplineSampler.h"
 #include "race/core/SceneReferences.h"
 #include "race/core/ShortcutDef.h"
+#include "support/Hearing.h"
 #include "support/TestRace.h"
 #include "weapons/core/WeaponDef.h"
 #include "weapons/core/WeaponManager.h"
@@ -241,16 +245,51 @@ TEST_F(Weapons, TheTurboGoesOnWhileItsWindowsAreHit) {
     }
 }
 
-class Rockets : public GameTest {};
+TEST_F(Weapons, EachSoundsDifferent) {
+    Audio::Listen();
+    for (const Ref<AudioSource>& engine : own.object->AllInChildren<AudioSource>(Inactive::Include))
+        engine->SetEnabled(false);
+    std::map<int, std::string_view> byLoudness;
+    for (const std::string_view weapon : WeaponIds::all) {
+        Slot(own).ReceiveItem(weapon);
+        Seconds(2.5f);
+        Slot(own).TryUseWeapon();
+        const int loudness = RoundToInt(ListenFor(25).Both() * 10'000);
+        EXPECT_GT(loudness, 100) << weapon;
+        EXPECT_EQ(byLoudness.emplace(loudness, weapon).first->second, weapon);
+        WeaponManager::Instance()->ClearAllItems(false);
+        Slot(own).ClearItem();
+    }
+}
 
-TEST_F(Rockets, FollowAShortcutBackToTheRoadAndThatRoundTheLap) {
-    TestRace::Load({.trackID = "City_Speedway", .bots = 0});
+class MovingGround : public GameTest {};
+
+TEST_F(MovingGround, CarriesSoapAlong) {
+    TestRace::Load({.trackID = "Moon_Base", .bots = 0});
+    const Ref<Transform> axle = Scenes::Find("Turntable1")->Get<SurfaceData>()->dynamicRoot;
+    const Ref<WeaponController> slot = TestRace::OwnKart()->Get<WeaponController>();
+    const Vec3 dropped = axle->Position() + Vec3::right * 8;
+    TestRace::Start();
+    slot->ReceiveItem("MINE");
+    slot->TryUseWeapon();
+    const Ref<Transform> soap = slot->GetSpawnedItem()->transform;
+    soap->SetPosition(dropped + Vec3::up);
+    Frames(100);
+    EXPECT_GT(Distance(soap->Position(), dropped), 5);
+    EXPECT_NEAR(Distance(soap->Position(), axle->Position()), 8, 0.1);
+}
+
+class Rockets : public GameTest, public testing::WithParamInterface<const char*> {};
+
+TEST_P(Rockets, FollowAShortcutBackToTheRoadAndThatRoundTheLap) {
+    TestRace::Load({.trackID = GetParam(), .bots = 0});
     const SceneReferences& scene = *SceneReferences::Instance();
-    const Ref<ShortcutDef> shortcut = scene.shortcuts.at(0);
+    const Ref<ShortcutDef> shortcut = scene.shortcuts.empty() ? nullptr : scene.shortcuts.front();
+    const SplineSampler& first = shortcut ? *shortcut->sampler : *scene.defaultSplineSampler;
     for (const char* name : {"ROCKET", "BIG_ROCKET"}) {
         const Ref<SceneObject> prefab = WeaponManager::Instance()->GetWeaponWithID(name)->itemPrefab;
         const Ref<Transform> rocket = SceneObject::CreateEmpty("Rocket")->transform;
-        const MySplineResult start = shortcut->sampler->Evaluate(0.3f);
+        const MySplineResult start = first.Evaluate(0.3f);
         rocket->SetPose(start.GetPosition() + Vec3::up, start.GetRotation());
         RocketFlight flight(prefab->Get<RocketController>()->flight, rocket, shortcut);
 
@@ -261,13 +300,15 @@ TEST_F(Rockets, FollowAShortcutBackToTheRoadAndThatRoundTheLap) {
             const auto offFrom = [&](const SplineSampler& road) {
                 return Distance(road.Project(from).GetPosition(), from);
             };
-            farthestOff =
-                std::max(farthestOff, std::min(offFrom(*scene.defaultSplineSampler), offFrom(*shortcut->sampler)));
+            farthestOff = std::max(farthestOff, std::min(offFrom(*scene.defaultSplineSampler), offFrom(first)));
             flown += Distance(from, rocket->Position());
         }
         EXPECT_GT(flown, 1.2f * scene.defaultSplineSampler->SplineLength()) << name;
-        EXPECT_LT(farthestOff, 10) << name;
+        EXPECT_LT(farthestOff, 0.6f * prefab->Get<RocketController>()->maxTargetRadius) << name;
     }
 }
+
+INSTANTIATE_TEST_SUITE_P(Shipped, Rockets,
+                         testing::Values("City_Speedway", "Sunset_Canyon", "Aurora_Peak", "Moon_Base"));
 
 } // namespace

@@ -142,6 +142,45 @@ def alarm():
     return mixed(*((0.15 * step, beep("F#5" if step % 2 else "C6", 0.11)) for step in range(7)))
 
 
+def big_rocket():
+    """A heavy launch, and a siren that goes off into the distance."""
+    rumble = filtered(noise(1.8), "lowpass", 220) * decay(1.8, 0.7)
+    siren = filtered(saw(glide(1.7, 220, 520, 330, 470, 260), 1.7), "lowpass", 1500) * decay(1.7, 0.9)
+    return mixed(thump(0.6, 110, 32), 4 * edged(rumble, 0.02, 0.5), (0.1, 0.4 * edged(siren, 0.1, 0.5)))
+
+
+def salvo():
+    """The rack turns to its next rocket, which leaves with a firework's whistle."""
+    whistle = edged(sine(glide(0.55, 2900, 2300, 1200), 0.55), 0.03, 0.3)
+    return mixed(*((i * 0.05, rattle(0.04, 900, 4000)) for i in range(3)), (0.08, 0.35 * whistle))
+
+
+def cork(pitch):
+    return edged(sine(glide(0.09, pitch, pitch * 2.4), 0.09) * decay(0.09, 0.03))
+
+
+def bottle():
+    return mixed(cork(260), (0.04, 0.3 * hiss(0.45)))
+
+
+def bottles():
+    """One is opened, and the others clink in their crate."""
+    return mixed(cork(380), (0.06, 0.45 * chimes("D7 A6 F7", 0.07, 0.04)))
+
+
+def turbo():
+    """It spools up, and its valve flutters."""
+    spool = edged(sine(glide(0.55, 900, 2600, 3400), 0.55), 0.15, 0.08)
+    flutter = hiss(0.4) * (0.5 + 0.5 * sine(glide(0.4, 26, 14), 0.4))
+    return mixed(0.5 * spool, (0.48, 0.8 * flutter))
+
+
+def squeaks():
+    """Wet bars that rub on each other."""
+    return mixed(*((i * 0.09, edged(sine(glide(0.07, pitch, pitch * 1.5, pitch * 1.2), 0.07), 0.01))
+                   for i, pitch in enumerate((1100, 1400, 1750))))
+
+
 def main():
     sounds = {
         "ButtonClick": (edged(sine(glide(0.09, 620, 980, 1040), 0.09) * decay(0.09, 0.025)), 0.45),
@@ -178,6 +217,12 @@ def main():
         "Battery": (charge(), 0.45),
         "PowerDown": (power_down(), 0.6),
         "Alarm": (alarm(), 0.4),
+        "BigRocket": (big_rocket(), 0.6),
+        "Salvo": (salvo(), 0.4),
+        "Bottle": (bottle(), 0.5),
+        "Bottles": (bottles(), 0.5),
+        "Turbo": (turbo(), 0.35),
+        "Squeaks": (squeaks(), 0.3),
     }
     for name, (sound, peak) in sounds.items():
         save(f"Sounds/{name}.ogg", levelled(sound, peak), quality=5 if sound.ndim == 1 else 1)

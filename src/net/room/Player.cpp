@@ -142,8 +142,9 @@ void Player::OnReceiveData(std::span<const std::uint8_t> bytes, int offset) {
     // Others begin to send while this device is still loading the track.
     if (itemId == kartItem && !Kart())
         return;
+    // A weapon's last states are still on their way when it has hit here.
     if (itemId != kartItem && isItemDestroyed && isItemDestroyed(itemId))
-        Log::Error(fmt::format("Item is already destroyed {}", itemId));
+        Log::Info(fmt::format("Item is already destroyed {}", itemId));
     else if (const PlayerItem* item = FindItem(itemId))
         ReceiveItemData(*item, bytes, offset);
     else

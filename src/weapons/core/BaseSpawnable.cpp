@@ -70,6 +70,7 @@ void BaseSpawnable::OnSpawn() {
         interpolator->interpolate = false;
     if (const Ref<WeaponFlourish> flourish = InChildren<WeaponFlourish>())
         flourish->ShowOn(*kart);
+    PlayAccent();
     if (IsOwner())
         WeaponManager::Instance()->SendSpawn(*this);
     GameHelper::Instance()->rpcHelper.Hook(this, &BaseSpawnable::ItemDestroyed, WeaponCalls::itemDestroyed);
@@ -162,7 +163,7 @@ void BaseSpawnable::OnDataReceived(std::span<const std::uint8_t> bytes, int offs
 
 void BaseSpawnable::ApplyState(const WeaponState& state) {
     if (state.time <= latest.time) {
-        Log::Error(fmt::format("Old data for item {}", itemId));
+        Log::Info(fmt::format("Old data for item {}", itemId));
         return;
     }
     if (state.time > GameHelper::Instance()->ServerTimeTcp() + mostSecondsAhead) {
@@ -195,6 +196,11 @@ void BaseSpawnable::SetVisible(bool show) {
 void BaseSpawnable::PlayForOwner(std::string_view soundID) const {
     if (player->IsMe)
         SoundManager::PlaySound2D(soundID);
+}
+
+void BaseSpawnable::PlayAccent() const {
+    if (!weapon->accentSound.empty())
+        PlayForOwner(weapon->accentSound);
 }
 
 void BaseSpawnable::SendDamage(std::vector<std::uint32_t> hitPlayers, bool staysAlive) const {

@@ -65,6 +65,7 @@ protected:
 
     /// Only the player who used the weapon hears it.
     void PlayForOwner(std::string_view soundID) const;
+    void PlayAccent() const;
     /// Hits these members on every device; unless `staysAlive`, that is its end.
     void SendDamage(std::vector<std::uint32_t> hitPlayers, bool staysAlive = false) const;
     /// Destroys the other weapons near it.

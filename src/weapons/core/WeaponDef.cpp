@@ -18,6 +18,7 @@ void WeaponDef::Describe(Description<WeaponDef>& d) {
     d.Field("isMultiPhase", &WeaponDef::isMultiPhase);
     d.Field("secondPhaseUses", &WeaponDef::secondPhaseUses);
     d.Field("ignoreRemoteSpawn", &WeaponDef::ignoreRemoteSpawn);
+    d.Field("accentSound", &WeaponDef::accentSound);
     d.Field("defaultWeaponVisuals", &WeaponDef::defaultWeaponVisuals);
 }
 

@@ -39,6 +39,8 @@ public:
     int secondPhaseUses = 1;
     /// Other devices make no copy of its object.
     bool ignoreRemoteSpawn = false;
+    /// The id of a sound that its user hears on top of the one of its kind, which tells it from its relatives.
+    std::string accentSound;
     WeaponVisuals defaultWeaponVisuals;
     /// Those of the look in force.
     Ref<Sprite> weaponIcon, phase2Icon;

@@ -55,7 +55,7 @@ void HitKarts(const Damage& damage) {
             kart->Get<DamageController>()->ReceiveDamageThisClient(damage.shooterID, damage.weaponID);
 }
 
-/// As this device sees it; empty if it doesn't know the item.
+/// As this device sees it; empty if it doesn't know the item, or has let its copy go before the news came.
 std::string GetWeaponIDFromItemID(std::uint32_t shooterID, std::int64_t itemID) {
     Log::Info(fmt::format("get weapon with shooter: {}, item: {}", shooterID, itemID));
     if (!FindMember(shooterID))
@@ -67,7 +67,7 @@ std::string GetWeaponIDFromItemID(std::uint32_t shooterID, std::int64_t itemID) 
     if (!item)
         return {};
     if (!item->SceneObject) {
-        Log::Error("weapon item not found!");
+        Log::Info("weapon item not found!");
         return {};
     }
     const std::string& weaponID = item->SceneObject->Get<BaseSpawnable>()->weaponIdString();
@@ -187,9 +187,9 @@ void WeaponManager::ClearItem(std::uint32_t ownerID, std::int64_t itemID, const 
     const PlayerItem* item = FindItemOf(ownerID, itemID);
     if (!item)
         Log::Error(fmt::format("can't clear item, doesn't exits: {} destroy local object", itemID));
-    else if (!item->SceneObject)
-        Log::Error(fmt::format("can't clear item, weaponItem null. {}, gameobject: {}", itemID,
-                               fallback ? fallback->name : ""));
+    else if (!item->SceneObject) // Two devices have ended it at about the same time.
+        Log::Info(fmt::format("can't clear item, weaponItem null. {}, gameobject: {}", itemID,
+                              fallback ? fallback->name : ""));
     if (const Ref<SceneObject>& doomed = item && item->SceneObject ? item->SceneObject : fallback)
         doomed->Get<BaseSpawnable>()->Remove();
 }

@@ -82,7 +82,7 @@ bool WeaponDraw::IsBannedWeapon(const Request& request, const std::string& weapo
     const std::vector<std::string>& history = WeaponHistory[request.memberID];
     const WeaponLimits limit = limits.Has(weaponID) ? *limits.Find(weaponID) : WeaponLimits{};
     if (limit.LimitPerPlayer > 0 && std::ranges::count(history, weaponID) >= limit.LimitPerPlayer) {
-        Log::Error("Weapon limit reached for " + weaponID);
+        Log::Info("Weapon limit reached for " + weaponID);
         return true;
     }
     if (maxConsecutiveWeaponCount > 0 && GetConsecutiveWeaponCount(history, weaponID) >= maxConsecutiveWeaponCount) {

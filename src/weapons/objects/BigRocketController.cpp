@@ -44,7 +44,7 @@ void BigRocketController::CheckHit(SceneObject& target) {
         if (HasReached(target))
             Explode(target);
         if (isLate)
-            Log::Error("big rocket overshot");
+            Log::Info("big rocket overshot");
     } else if (isLate) {
         Log::Info("clear big rocket");
         ClearHere();

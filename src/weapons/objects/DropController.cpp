@@ -4,6 +4,7 @@
 #include "engine/describe/Description.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
+#include "kart/physics/SurfaceData.h"
 #include "weapons/core/DamageController.h"
 
 namespace {
@@ -26,10 +27,14 @@ void DropController::UpdateFixedLogic() {
 
 void DropController::Settle() {
     const Vec3 up = transform->Up();
-    if (const auto ground = Physics::Ray(transform->Position() + up * dropHeadroom, -up, longestDrop, layerMask)) {
-        const Quat flat = LookRotation(Cross(transform->Right(), ground->normal), ground->normal);
-        transform->SetPose(ground->point, flat * AngleAxis(PickYaw(), Vec3::up));
-    }
+    const std::optional<Hit> ground =
+        Physics::Ray(transform->Position() + up * dropHeadroom, -up, longestDrop, layerMask);
+    if (!ground)
+        return;
+    const Quat flat = LookRotation(Cross(transform->Right(), ground->normal), ground->normal);
+    transform->SetPose(ground->point, flat * AngleAxis(PickYaw(), Vec3::up));
+    if (const Ref<SurfaceData> surface = ground->collider->Get<SurfaceData>(); surface && surface->dynamicRoot)
+        object->SetParent(surface->dynamicRoot->object);
 }
 
 void DropController::PopIn() {

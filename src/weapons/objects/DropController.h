@@ -2,7 +2,8 @@
 
 #include "weapons/core/BaseSpawnable.h"
 
-/// Something that a kart leaves on the road. Each device settles its own copy on the ground, once.
+/// Something that a kart leaves on the road. Each device settles its own copy on the ground, once; ground
+/// that moves carries it along.
 class DropController : public BaseSpawnable {
 public:
     static void Describe(Description<DropController>& d);

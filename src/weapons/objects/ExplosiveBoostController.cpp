@@ -53,6 +53,7 @@ void ExplosiveBoostController::ActivatePhase2() {
     BaseSpawnable::ActivatePhase2();
     if (!IsInWindow())
         return End();
+    PlayAccent();
     Boost(phase2BoostLengthTimes.at(timesUsedInPhase2++));
     timesUsedInPhase2 < phase2BoostLengthTimes.size() ? SetupTimer() : End();
 }

@@ -63,8 +63,8 @@ Vec3 RocketFlight::Steering() const {
     const Vec3 toAim = aimPositionSpline - rocket->Position();
     const Vec3 right = rocket->Right();
     const float ramp = Clamp01(accelerationTimer / 2.5f + 0.25f);
-    // It climbs harder than it sinks, which keeps it out of the road on a rise.
-    const float lift = std::abs(toAim.y) * (4 + 10 * Sign(toAim.y));
+    // Always upwards: it climbs fast, which keeps it out of the road on a rise, and comes down in a long glide.
+    const float lift = std::abs(toAim.y) * (10 + 4 * Sign(toAim.y));
     return (Normalise(toAim) * tuning.acceleration + right * Dot(right, toAim) * sidewaysPull) * ramp + Vec3::up * lift;
 }
 
