@@ -8,7 +8,7 @@
 
 namespace {
 
-/// From the start signal to the finish, with all that a frame does but the drawing. It should reach 50,000 a second.
+/// From the start signal to the finish, with all that a frame does but the drawing. It should reach 170,000 a second.
 void WholeRaceOfEightKarts(benchmark::State& state) {
     constexpr int karts = 8;
     const TestEngine engine;

@@ -2,6 +2,7 @@
 
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
+#include "engine/physics/ColliderIndex.h"
 #include "engine/physics/ColliderShape.h"
 
 #include <BulletDynamics/Dynamics/btRigidBody.h>
@@ -40,6 +41,10 @@ public:
     Body* body = nullptr;
     std::unique_ptr<ColliderShape> shape;
     btRigidBody object;
+    /// In the world, with a little to spare.
+    Box bounds;
+    ColliderIndex::Entry entry;
+    bool hasMovedUnsimulated = false;
 
 private:
     void FindPlaceInTree();

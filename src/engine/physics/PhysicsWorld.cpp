@@ -16,29 +16,6 @@ constexpr float restingGap = 0.02f;
 /// Each round frees a body from one wall, and may press it into the other one of a corner.
 constexpr int pushRounds = 8;
 
-/// Hands the colliders that Bullet's tree finds to a function.
-template<class Visit>
-struct ProxyVisitor final : btBroadphaseRayCallback {
-    explicit ProxyVisitor(Visit visit) : visit(visit) {}
-
-    bool process(const btBroadphaseProxy* leaf) override {
-        if (ColliderProxy* proxy = ColliderProxy::Of(*static_cast<btCollisionObject*>(leaf->m_clientObject)))
-            visit(*proxy);
-        return true;
-    }
-
-    void AimAlong(Vec3 way) {
-        const Vec3 direction = Normalise(way);
-        for (int axis = 0; axis < 3; ++axis) {
-            m_rayDirectionInverse[axis] = direction[axis] == 0 ? BT_LARGE_FLOAT : 1 / direction[axis];
-            m_signs[axis] = direction[axis] < 0;
-        }
-        m_lambda_max = Length(way);
-    }
-
-    Visit visit;
-};
-
 /// The first of the colliders shown to it that a segment enters.
 struct NearestHit {
     void Try(ColliderProxy& candidate) {
@@ -84,9 +61,12 @@ bool IsWallFor(const ColliderProxy& guided, const ColliderProxy& other) {
 
 std::unique_ptr<PhysicsWorld> PhysicsWorld::current;
 
-PhysicsWorld::PhysicsWorld() : simulation(std::make_unique<Simulation>()), narrowphase(simulation->configuration) {
+PhysicsWorld::PhysicsWorld()
+    : simulation(std::make_unique<Simulation>()), index(std::make_unique<ColliderIndex>()),
+      narrowphase(simulation->configuration) {
     near.reserve(256);
     changed.reserve(256);
+    movedUnsimulated.reserve(256);
 }
 
 PhysicsWorld::~PhysicsWorld() = default;
@@ -101,8 +81,8 @@ void PhysicsWorld::Remove(Body& body) {
     std::erase(bodies, &body);
     body.freeMotion.reset();
     body.travel.reset();
-    for (std::size_t index = movers.size(); index-- > 0;) {
-        if (ColliderProxy& proxy = *movers[index]; proxy.body == &body) {
+    for (std::size_t i = movers.size(); i-- > 0;) {
+        if (ColliderProxy& proxy = *movers[i]; proxy.body == &body) {
             Assign(proxy, nullptr);
             proxy.OnRearranged();
         }
@@ -121,13 +101,18 @@ void PhysicsWorld::Assign(ColliderProxy& proxy, Body* body) {
 }
 
 void PhysicsWorld::Place(ColliderProxy& proxy) {
-    if (proxy.object.getBroadphaseHandle())
-        simulation->world.updateSingleAabb(&proxy.object);
-    else
+    proxy.bounds = BoundsOf(proxy.object, restingGap);
+    index->Place(proxy);
+    if (!proxy.object.getBroadphaseHandle())
         simulation->world.addCollisionObject(&proxy.object);
+    else if (!std::exchange(proxy.hasMovedUnsimulated, true))
+        movedUnsimulated.push_back(&proxy);
 }
 
 void PhysicsWorld::Withdraw(ColliderProxy& proxy) {
+    index->Withdraw(proxy);
+    if (std::exchange(proxy.hasMovedUnsimulated, false))
+        std::erase(movedUnsimulated, &proxy);
     if (proxy.body)
         proxy.body->freeMotion.reset();
     if (proxy.object.getBroadphaseHandle())
@@ -151,11 +136,10 @@ void PhysicsWorld::CatchUp() {
 
 std::vector<ColliderProxy*>& PhysicsWorld::Near(const Box& bounds, LayerMask layers) {
     near.clear();
-    ProxyVisitor collect([&](ColliderProxy& proxy) {
-        if (layers.Has(proxy.layer))
+    index->InBox(bounds, layers, [&](ColliderProxy& proxy) {
+        if (proxy.bounds.Meets(bounds))
             near.push_back(&proxy);
     });
-    simulation->broadphase.aabbTest(ToBullet(bounds.min), ToBullet(bounds.max), collect);
     std::ranges::sort(near, {}, &ColliderProxy::id);
     return near;
 }
@@ -165,12 +149,10 @@ std::optional<Hit> PhysicsWorld::Cast(Vec3 from, Vec3 to, LayerMask layers, Trig
         return {};
     CatchUp();
     NearestHit nearest{from, to, Faces::Front};
-    ProxyVisitor test([&](ColliderProxy& proxy) {
-        if (layers.Has(proxy.layer) && IsFoundBy(proxy, triggers))
+    index->AlongSegment(from, to, layers, [&](ColliderProxy& proxy) {
+        if (IsFoundBy(proxy, triggers))
             nearest.Try(proxy);
     });
-    test.AimAlong(to - from);
-    simulation->broadphase.rayTest(ToBullet(from), ToBullet(to), test);
     if (!nearest.proxy)
         return {};
     return Hit{nearest.Point(), nearest.hit.normal, nearest.hit.fraction * Distance(from, to),
@@ -286,6 +268,11 @@ void PhysicsWorld::MoveFreeBodies(float seconds) {
     }
     if (!anyAwake)
         return;
+    for (ColliderProxy* proxy : movedUnsimulated) {
+        proxy->hasMovedUnsimulated = false;
+        simulation->world.updateSingleAabb(&proxy->object);
+    }
+    movedUnsimulated.clear();
     simulation->world.stepSimulation(seconds, 0);
     for (Body* body : bodies)
         if (body->freeMotion)
@@ -297,7 +284,7 @@ bool PhysicsWorld::IsAwakeAndFree(const ColliderProxy& proxy) {
 }
 
 void PhysicsWorld::FindMeetings(ColliderProxy& mover) {
-    for (ColliderProxy* other : Near(BoundsOf(mover.object, restingGap), mover.meets)) {
+    for (ColliderProxy* other : Near(mover.bounds, mover.meets)) {
         // Of two that have a body, the older one looks after the pair.
         if (other->body && (other->body == mover.body || other->id < mover.id))
             continue;

@@ -9,6 +9,7 @@
 #include <vector>
 
 class Body;
+class ColliderIndex;
 class ColliderProxy;
 class Simulation;
 
@@ -55,6 +56,7 @@ private:
     static bool IsAwakeAndFree(const ColliderProxy& proxy);
 
     std::unique_ptr<Simulation> simulation;
+    std::unique_ptr<ColliderIndex> index;
     Narrowphase narrowphase;
     Meetings meetings;
     std::uint64_t lastId = 0;
@@ -62,5 +64,7 @@ private:
     /// The colliders that have a body, oldest first.
     std::vector<ColliderProxy*> movers;
     std::vector<ColliderProxy*> changed;
+    /// Bullet is told where they are when it next has something to simulate.
+    std::vector<ColliderProxy*> movedUnsimulated;
     std::vector<ColliderProxy*> near;
 };

@@ -2,7 +2,7 @@
 
 #include <btBulletDynamicsCommon.h>
 
-/// Bullet's world, set up to pair only free bodies with what they may hit. Its tree of bounds serves all queries.
+/// Bullet's world, set up to pair only free bodies with what they may hit.
 class Simulation {
 public:
     Simulation();

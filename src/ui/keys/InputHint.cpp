@@ -9,6 +9,10 @@ void InputHint::Describe(Description<InputHint>& d) {
     d.Field("isForKeys", &InputHint::isForKeys);
 }
 
+void InputHint::OnCreate() {
+    group = Get<CanvasGroup>();
+}
+
 void InputHint::OnLateFrame() {
-    Get<CanvasGroup>()->alpha = Input::IsUsingKeys() == isForKeys ? 1 : 0;
+    group->alpha = Input::IsUsingKeys() == isForKeys ? 1 : 0;
 }

@@ -31,6 +31,7 @@ void OverchargeController::ReadConfiguration() {
 
 void OverchargeController::OnSpawn() {
     ReadConfiguration();
+    lapCheck = kart->Get<LapCheck>();
     const float longest = length / decayRatePerPosition.back();
     if (IsOwner()) {
         kart->Get<KartBoostController>()->StartItemBoost(BoostType::ITEM, longest, false, chiliBoost);
@@ -48,7 +49,7 @@ void OverchargeController::UpdateFixedLogic() {
     if (!kart || kart != GetOwner().Kart())
         return Remove();
     const int lastRate = static_cast<int>(decayRatePerPosition.size()) - 1;
-    length -= Time::FixedStep() * decayRatePerPosition[Clamp(kart->Get<LapCheck>()->GetCurrentPosition(), 0, lastRate)];
+    length -= Time::FixedStep() * decayRatePerPosition[Clamp(lapCheck->GetCurrentPosition(), 0, lastRate)];
     if (IsOwner())
         CheckDamage();
     if (length <= 0)
