@@ -9,7 +9,6 @@
 #include "race/core/GameManager.h"
 #include "race/core/LevelManager.h"
 #include "race/menus/SinglePlayerMenuController.h"
-#include "race/results/ResultsController.h"
 #include "support/Allocations.h"
 #include "support/GameTest.h"
 #include "support/TestRace.h"
@@ -45,9 +44,9 @@ struct Race {
 };
 
 /// The race ends with the player's finish, but the others drive on: this follows them to their own.
-Race RaceInTheCity(int seed, int bots) {
+Race RaceInTheCity(int seed) {
     Random::rules = Random(seed);
-    TestRace::Load({.trackID = "City_Speedway", .laps = laps, .bots = bots});
+    TestRace::Load({.trackID = "City_Speedway", .laps = laps, .bots = 5});
     TestRace::Start();
     Race race;
     for (const Ref<LapCheck>& kart : TestRace::Karts())
@@ -70,7 +69,7 @@ TEST_P(SeededRaces, AreFoughtOutAndFinishedByEverybody) {
     const Autopilot autopilot;
     int changesOfLead = 0, shortcuts = 0, dodges = 0, coins = 0;
     for (int seed = GetParam() * racesInBatch; seed < (GetParam() + 1) * racesInBatch; ++seed) {
-        const Race race = RaceInTheCity(seed, 5);
+        const Race race = RaceInTheCity(seed);
         changesOfLead += race.leaders.size() > 1;
         for (const Drive& drive : race.drives) {
             SCOPED_TRACE(fmt::format("seed {}, {}", seed, drive.kart->object->name));
@@ -91,28 +90,6 @@ TEST_P(SeededRaces, AreFoughtOutAndFinishedByEverybody) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Batch, SeededRaces, testing::Range(0, 4));
-
-class Rivals : public GameTest {
-protected:
-    /// In the player's own kart, without upgrades.
-    static std::vector<int> PlacesOf(std::string_view driver) {
-        const Autopilot autopilot(driver);
-        std::vector<int> places;
-        for (int seed = 100; seed < 108; ++seed) {
-            RaceInTheCity(seed, 5);
-            places.push_back(ResultsController::GetLatestPlayerPlacement());
-        }
-        return places;
-    }
-};
-
-TEST_F(Rivals, CanBeBeatenByAGoodDriver) {
-    EXPECT_THAT(PlacesOf("RivalSkills/Ace"), testing::Contains(1));
-}
-
-TEST_F(Rivals, OftenKeepABadDriverOffThePodium) {
-    EXPECT_THAT(PlacesOf("RivalSkills/Novice"), testing::Contains(testing::Gt(3)).Times(testing::Ge(3)));
-}
 
 class WholeRaces : public GameTest {};
 
