@@ -64,12 +64,16 @@ private:
     static btDbvtVolume VolumeOf(const Box& box) { return btDbvtVolume::FromMM(ToBullet(box.min), ToBullet(box.max)); }
 
     template<class Search>
-    void ForEachTree(LayerMask layers, Search search) const {
+    void ForEachTree(LayerMask layers, Search search) {
         for (std::uint32_t left = layers.bits; left != 0; left &= left - 1)
-            search(trees[std::countr_zero(left)]);
+            if (const int layer = std::countr_zero(left); !trees[layer].empty())
+                search(Balanced(layer));
     }
+    const btDbvt& Balanced(int layer);
 
     std::array<btDbvt, 32> trees;
+    /// How many each tree has taken in since it was last balanced.
+    std::array<int, 32> newcomers{};
     /// Kept between searches, which therefore don't allocate.
     btNodeStack stack;
 };

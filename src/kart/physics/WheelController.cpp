@@ -20,12 +20,11 @@ constexpr float leastGroundNormalY = 0.6f;
 } // namespace
 
 void WheelController::WheelData::SetSurfaceDef(const Ref<SurfaceDef>& surface) {
-    if (surface)
-        surfaceDef = surface;
-    else if (SceneReferences::Instance())
-        surfaceDef = SceneReferences::Instance()->defaultSurface;
-    else
-        surfaceDef = {};
+    const Ref<SceneReferences>& scene = SceneReferences::Instance();
+    const Ref<SurfaceDef>& wanted = surface || !scene ? surface : scene->defaultSurface;
+    // It seldom changes, and every wheel asks in every step.
+    if (surfaceDef != wanted)
+        surfaceDef = wanted;
 }
 
 void WheelController::Describe(Description<WheelController>& d) {
