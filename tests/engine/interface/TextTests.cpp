@@ -59,6 +59,7 @@ TEST_F(Labels, NestSizesAndColours) {
 }
 
 TEST_F(Labels, WrapAtWordsAndBetweenChineseCharacters) {
+    label->SetMinSize(0);
     label->SetWrap(true);
     label->SetAlign(Align::TopLeft);
     const std::pair<const char*, char32_t> firstOfSecondLine[] = {{"mmmm mmmm xmmm", U'x'},
@@ -80,6 +81,13 @@ TEST_F(Labels, ShrinkToFitButNotBelowTheirLeastSize) {
     EXPECT_NEAR(BoundsOf(label->Built()).width, 197, 6);
     const float atLeastSize = WidthOf(std::string(60, 'H')) / 2;
     EXPECT_NEAR(BoundsOf(label->Built()).width, atLeastSize, 3);
+}
+
+TEST_F(Labels, ShrinkRatherThanCutAWord) {
+    label->SetWrap(true);
+    label->SetMinSize(10);
+    label->SetText("mmmmmmmmmmmmmm");
+    EXPECT_LT(BoundsOf(label->Built()).height, 20);
 }
 
 TEST_F(Labels, KeepMovedVerticesWithTheirOutlineUntilRebuilt) {

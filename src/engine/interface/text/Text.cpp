@@ -190,7 +190,7 @@ void Text::BreakToFit() {
     const Vec2 room = GetRect().Size() + Vec2::one * tolerance;
     const auto fits = [&](float tried) {
         const Vec2 extent = Shaped().Break(tried, WrapWidth());
-        return extent.x <= room.x && extent.y <= room.y;
+        return extent.x <= room.x && extent.y <= room.y && !block->CutsAWord();
     };
 
     float tooLarge = LargestSize();

@@ -82,6 +82,12 @@ Vec2 TextBlock::Break(float labelSize, float width) {
     return extent;
 }
 
+bool TextBlock::CutsAWord() const {
+    return std::ranges::any_of(lines, [this](const Line& line) {
+        return line.begin > 0 && !glyphs[line.begin].mayBeginLine && glyphs[line.begin - 1].character.code != U'\n';
+    });
+}
+
 float TextBlock::AdvanceOf(const TextGlyph& glyph) const {
     return glyph.shape.advance * glyph.character.style.SizeIn(brokenSize);
 }

@@ -39,6 +39,8 @@ public:
     /// The size that it was last broken with, and what came of it.
     float LabelSize() const { return brokenSize; }
     Vec2 Extent() const { return extent; }
+    /// Whether a word was longer than a line.
+    bool CutsAWord() const;
     float AdvanceOf(const TextGlyph& glyph) const;
 
 private:
