@@ -3,6 +3,7 @@
 #include "localserver/rooms/LeagueRoom.h"
 #include "localserver/store/Transaction.h"
 
+#include <map>
 #include <set>
 
 namespace {
@@ -76,11 +77,10 @@ TEST_F(LeagueRules, APlayerAloneRacesFiveBotsOfTheLeagueAndWinsTrophies) {
     EXPECT_NEAR(me.Read().roomData["startTime"].AsDouble(), rules.world.clock.Seconds() + 10, 2);
 
     me.Tell(bots[2], "TotalTime", 80.0);
-    me.Tell(bots[4], "LapsCompleted", 2);
     me.Tell(me.id, "TotalTime", 81.0);
     EXPECT_THAT(Results(me, "ClientID"), IsEmpty());
     Wait(3);
-    EXPECT_THAT(Results(me, "ClientID"), ElementsAre(bots[2], me.id, bots[4], _, _, _));
+    EXPECT_THAT(Results(me, "ClientID"), ElementsAre(bots[2], me.id, _, _, _, _));
     EXPECT_THAT(Results(me, "TotalTime"), ElementsAre(80, 81, Gt(81), Gt(81), Gt(81), Gt(81)));
     EXPECT_THAT(Results(me, "DeltaSkillRating"), ElementsAre(0, 18, 0, 0, 0, 0));
 
@@ -89,6 +89,27 @@ TEST_F(LeagueRules, APlayerAloneRacesFiveBotsOfTheLeagueAndWinsTrophies) {
     EXPECT_EQ(Stored(player).SkillRating, 4618);
     EXPECT_GE(Stored(player).BotDifficulty, 0.7f);
     EXPECT_EQ(rules.gameRooms.Count(), 0);
+}
+
+TEST_F(LeagueRules, BotsThatNobodyWaitsForKeepTheGapsThatTheyHad) {
+    RoomPeer& me = *Race({NewPlayer()}).at(0);
+    const std::vector<MemberId> bots = me.Bots();
+    // The seconds at which each passes the starting line and three checkpoints; after the last it heads for number 0.
+    const int targets[] = {1, 2, 3, 0};
+    const std::map<MemberId, std::vector<int>> passes = {{me.id, {1, 10, 20, 30}},  {bots[0], {1, 11}},
+                                                         {bots[1], {1, 15, 28}},    {bots[2], {1, 13, 26, 39}},
+                                                         {bots[3], {1, 9, 22, 35}}, {bots[4], {}}};
+    for (int second = 1; second <= 40; ++second) {
+        Wait(1);
+        for (const auto& [id, seconds] : passes)
+            if (const auto pass = std::ranges::find(seconds, second); pass != seconds.end())
+                me.Tell(id, "TargetCheckPoint", targets[pass - seconds.begin()]);
+    }
+    me.Tell(me.id, "TotalTime", 40.0);
+    Wait(RaceRoom::secondsForBotsToFinish);
+    EXPECT_THAT(Results(me, "ClientID"), ElementsAre(me.id, bots[3], bots[2], bots[1], bots[0], bots[4]));
+    EXPECT_THAT(Results(me, "TotalTime"),
+                ElementsAre(40, AnyOf(45, 46), AnyOf(49, 50), AnyOf(53, 54), AnyOf(63, 64), Gt(80)));
 }
 
 TEST_F(LeagueRules, TheRaceGoesOnWithoutItsMasterWhoCountsAsLast) {

@@ -109,10 +109,13 @@ void RaceRoom::UpdateRacing() {
         if (!member || racer.totalTime > 0)
             continue;
         racer.totalTime = std::clamp(SharedDocument::NumberIn(member->data, "TotalTime"), 0.0, longestRaceSeconds);
-        if (racer.totalTime > 0)
+        if (racer.totalTime > 0) {
+            racer.splits.Finish(now);
             endWithin(world.Data().Settings.FinishTimeLimit);
-        else
+        } else {
+            racer.splits.Follow(member->data, now);
             (member->IsBot() ? isBotDriving : isPersonDriving) = true;
+        }
     }
     if (!isPersonDriving)
         endWithin(isBotDriving && PersonCount() > 0 ? secondsForBotsToFinish : 0);
@@ -123,24 +126,26 @@ void RaceRoom::UpdateRacing() {
     Finish();
 }
 
-/// Nobody waits for the bots that are still on their way: they come in behind, as far as they had got.
+/// Nobody waits for the bots that are still on their way: they come in behind, by the gaps that they have now.
 void RaceRoom::EstimateBots() {
-    constexpr float shortestGap = 0.4f, longestGap = 2.5f;
-    const auto progress = [&](const Racer* bot) {
-        const Json& told = Find(bot->id)->data;
-        return std::pair(SharedDocument::NumberIn(told, "LapsCompleted"),
-                         SharedDocument::NumberIn(told, "TargetCheckPoint"));
+    constexpr float shortestGap = 0.1f, longestGap = 0.6f;
+    const Racer& model = *std::ranges::max_element(
+        racers, {}, [](const Racer& racer) { return std::pair(racer.totalTime > 0, racer.splits.Count()); });
+    if (model.totalTime == 0)
+        return;
+    const auto estimate = [&, now = world.clock.Seconds()](const Racer* bot) {
+        return model.totalTime + bot->splits.GapBehind(model.splits, now);
     };
     std::vector<Racer*> late;
     double time = 0;
     for (Racer& racer : racers) {
-        time = std::max(time, racer.totalTime + secondsForBotsToFinish);
+        time = std::max(time, racer.totalTime);
         if (racer.playerId == 0 && racer.totalTime == 0 && Find(racer.id))
             late.push_back(&racer);
     }
-    std::ranges::stable_sort(late, std::greater(), progress);
+    std::ranges::stable_sort(late, {}, estimate);
     for (Racer* bot : late)
-        bot->totalTime = time += world.random.Float(shortestGap, longestGap);
+        bot->totalTime = time = std::max(time, estimate(bot)) + world.random.Float(shortestGap, longestGap);
 }
 
 void RaceRoom::Finish() {

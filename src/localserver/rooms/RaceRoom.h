@@ -1,6 +1,7 @@
 #pragma once
 
 #include "localserver/rooms/ServerRoom.h"
+#include "localserver/rooms/SplitTimes.h"
 #include "weapons/drops/WeaponDraw.h"
 
 /// One who has a place on the grid. It outlasts the member, since who leaves is still in the results.
@@ -15,6 +16,7 @@ struct Racer {
     int place = 0;
     /// Once they are stored.
     std::optional<int> trophiesWon;
+    SplitTimes splits;
 };
 
 /// A room in which races are run: it sets the start, draws the weapons, and writes the results. The clients drive, the
