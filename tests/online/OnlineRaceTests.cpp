@@ -118,17 +118,20 @@ TEST_F(OnlineRaces, TheOthersKartIsDrawnWhereItIsThoughItsStatesAreLate) {
 }
 
 TEST_F(OnlineRaces, GoOnWithTheirBotsWhenTheMasterDies) {
-    GoOnline(Players::Two, 0.04);
+    GoOnline(Players::Two);
     EnterPeacefulRace();
     ASSERT_FALSE(GameHelper::Instance()->GetPlayer()->IsMaster());
+    OnEachDevice([] { RaceController::Instance()->LapCount = 2; });
     Await(hasStarted);
-    Step(300);
+    const auto areAllInLapTwo = [] { return std::ranges::all_of(TestRace::Karts(), &LapCheck::IsFinalLap); };
+    Await(areAllInLapTwo, 90);
     other.Kill();
     Await([] { return GameHelper::Instance()->GetPlayer()->IsMaster(); }, 1);
+    EXPECT_TRUE(areAllInLapTwo());
 
     Await(hasEnded, 90);
     for (const Ref<LapCheck>& kart : TestRace::Karts())
-        EXPECT_GT(kart->GetRaceProgress(), 0.75f) << kart->object->name;
+        EXPECT_GT(kart->GetRaceProgress(), 1.5f) << kart->object->name;
     ASSERT_THAT(ResultsController::SortedResults, SizeIs(6));
     EXPECT_TRUE(ResultsController::SortedResults.back().Player->IsOtherPlayer());
     EXPECT_EQ(TestRace::Karts().size(), 5u);

@@ -179,6 +179,19 @@ TEST_F(OnlineWeapons, TheServerFillsTheSlotOfWhoeverTakesABox) {
     EXPECT_FALSE(isArmed(bot) || other.Run(isArmed, me).AsBool());
 }
 
+TEST_F(OnlineWeapons, ABotGoesOnFiringUnderItsNewMaster) {
+    Put(bot, 280);
+    Step(100);
+    Press(bot, "MINE");
+    Await([] { return countItems() == 1; }, 0.5);
+    other.Kill();
+    Await([] { return GameHelper::Instance()->GetPlayer()->IsMaster(); }, 1);
+    const Ref<WeaponController> slot = Racers::KartOf(bot)->Get<WeaponController>();
+    slot->ReceiveItem("MINE");
+    slot->TryUseWeapon();
+    EXPECT_EQ(slot->GetSpawnedItem()->ItemId(), BaseSpawnable::GetItemId(bot, 2));
+}
+
 TEST_F(OnlineWeapons, ARocketWhoseOwnerLeavesFliesOn) {
     Put(master, 30);
     Put(bot, 280);

@@ -283,4 +283,8 @@ void LapCheck::OnPlayerDataChanged(std::shared_ptr<Player> player) {
         return;
     TargetCheckpoint = player->DataInt("TargetCheckPoint", TargetCheckpoint);
     cachedCompletedLaps = player->DataInt("LapsCompleted", static_cast<int>(GetLaps().size()));
+    // The word of a lap mostly comes before the shown kart is at the line, which then no longer counts. This device
+    // needs a bot's laps all the same: it goes on from them if it becomes master.
+    if (player->IsBot && currentLap && cachedCompletedLaps == std::ssize(GetLaps()) + 1)
+        OnStartLap();
 }

@@ -147,6 +147,9 @@ WeaponController::WeaponStatus WeaponController::UseSecondPhase() {
 void WeaponController::InitWeaponInstance(const WeaponDef& weapon) {
     if (!weapon.itemPrefab)
         return;
+    // A bot that this device has taken over has used numbers up under its earlier master.
+    if (const Player& owner = *GetPlayer(); owner.IsBot && !owner.PlayerItems.empty())
+        weaponUseID = std::max<std::uint16_t>(weaponUseID, owner.PlayerItems.rbegin()->first + 1);
     spawned =
         SceneObject::Create(weapon.itemPrefab, transform->Position(), transform->Rotation())->Get<BaseSpawnable>();
     spawned->SetIDs(GetPlayer(), weaponUseID, weapon.ID);
