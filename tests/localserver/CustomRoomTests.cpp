@@ -141,6 +141,16 @@ TEST_F(CustomRules, RelaysGoToTheOthersButNobodyDrivesAnothersKart) {
     EXPECT_THAT(host.Read().packets, ElementsAre(is(KartState(guest.id)), Field(&Message::Data, SizeIs(5))));
 }
 
+TEST_F(CustomRules, ShortCommandsThatRewriteALargeDocumentCountAsAFlood) {
+    const auto changeOften = [&] {
+        for (int count = 0; count < 50; ++count)
+            guest.Tell(guest.id, "count", count);
+    };
+    changeOften();
+    guest.Tell(guest.id, "ballast", std::string(40'000, 'x'));
+    EXPECT_THROW(changeOften(), std::runtime_error);
+}
+
 TEST_F(CustomRules, OnlyAKnownPlayerGetsInAndOnlyOnce) {
     Account stranger = NewPlayer(), impostor = NewPlayer(), banned = NewPlayer();
     stranger.UserGuid = "unknown";

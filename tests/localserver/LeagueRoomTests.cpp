@@ -127,6 +127,7 @@ TEST_F(LeagueRules, TheRaceGoesOnWithoutItsMasterWhoCountsAsLast) {
     Wait(3);
     EXPECT_THAT(Results(heir, "ClientID"), ElementsAre(heir.id, bot, _, _, _, racers[0]->id));
     EXPECT_THAT(Results(heir, "DeltaSkillRating"), ElementsAre(30, 0, 0, 0, 0, -30));
+    EXPECT_EQ(Results(heir, "TotalTime").back(), -1);
     EXPECT_EQ(Stored(first).SkillRating, 4570);
 }
 

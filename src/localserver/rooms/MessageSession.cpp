@@ -20,7 +20,7 @@ void MessageSession::Receive(std::string_view bytes) {
         endOfSecond = now + 1;
         bytesThisSecond = messagesThisSecond = commandsThisSecond = 0;
     }
-    bytesThisSecond += bytes.size();
+    Charge(bytes.size());
     for (const Message& message : Message::GetMultiplayerPackets(unfinished, ToBytes(bytes))) {
         Count(message);
         try {
@@ -34,10 +34,15 @@ void MessageSession::Receive(std::string_view bytes) {
         throw std::runtime_error("its frame has no end");
 }
 
+void MessageSession::Charge(size_t bytes) {
+    bytesThisSecond += bytes;
+    if (bytesThisSecond > mostBytesASecond)
+        throw std::runtime_error("it floods");
+}
+
 void MessageSession::Count(const Message& message) {
     commandsThisSecond += message.IsCommand();
-    if (++messagesThisSecond > mostMessagesASecond || commandsThisSecond > mostCommandsASecond ||
-        bytesThisSecond > mostBytesASecond)
+    if (++messagesThisSecond > mostMessagesASecond || commandsThisSecond > mostCommandsASecond)
         throw std::runtime_error("it floods");
 }
 

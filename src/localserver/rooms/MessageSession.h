@@ -26,6 +26,8 @@ protected:
     /// May throw a `JsonError`, before it has changed anything.
     virtual void OnCommand(const Json& command) = 0;
     virtual void OnRelay(const Message&) {}
+    /// Counts work that the peer causes as bytes that it has sent. Throws when they have become too many.
+    void Charge(size_t bytes);
 
     Connection& connection;
     ServerWorld& world;

@@ -21,9 +21,10 @@ std::optional<MemberId> OwnerOfKartState(const Message& message) {
     return MultiplayerHelper::BufferReadUInt(message.Data, position);
 }
 
-Json ResultEntry(const Racer& racer) {
+/// A client shows the time 0 as "did not finish", and one below as "disconnected".
+Json ResultEntry(const Racer& racer, bool hasLeft) {
     return Json::Object({{"ClientID", racer.id},
-                         {"TotalTime", racer.totalTime},
+                         {"TotalTime", hasLeft && racer.totalTime == 0 ? -1 : racer.totalTime},
                          {"DeltaSkillRating", racer.trophiesWon.value_or(0)},
                          {"Placement", racer.place + 1}});
 }
@@ -158,7 +159,7 @@ void RaceRoom::Finish() {
     OnPlacesKnown();
     Json results = Json::List();
     for (const Racer& racer : racers)
-        results.Append(ResultEntry(racer));
+        results.Append(ResultEntry(racer, !Find(racer.id)));
     Publish({{"Results", std::move(results)}});
 }
 

@@ -23,10 +23,12 @@ RoomSession::~RoomSession() {
 }
 
 void RoomSession::OnCommand(const Json& command) {
-    if (const std::shared_ptr<ServerRoom> joined = room.lock())
+    if (const std::shared_ptr<ServerRoom> joined = room.lock()) {
+        Charge(joined->SizeOfTarget(command));
         joined->Command(*memberId, command);
-    else if (command.Has("Room") && !std::exchange(hasAskedToJoin, true))
+    } else if (command.Has("Room") && !std::exchange(hasAskedToJoin, true)) {
         Join(command);
+    }
 }
 
 void RoomSession::OnRelay(const Message& message) {

@@ -91,6 +91,13 @@ void ServerRoom::Command(MemberId senderId, const Json& command) {
     Update();
 }
 
+size_t ServerRoom::SizeOfTarget(const Json& command) const {
+    if (!command.Has("ClientData"))
+        return command.Has("RoomData") ? data.Text().size() : 0;
+    const RoomMember* member = Find(command["ID"].As<MemberId>());
+    return member ? member->data.Text().size() : 0;
+}
+
 void ServerRoom::ChangeClientData(const RoomMember& sender, MemberId id, const Json& delta) {
     if (!Controlled(sender, id))
         return;

@@ -30,6 +30,9 @@ public:
     void Command(MemberId senderId, const Json& command);
     void Relay(MemberId senderId, const Message& message);
 
+    /// Of the document that a command wants changed: the work grows with it, however short the command is.
+    size_t SizeOfTarget(const Json& command) const;
+
     /// Does what the time or the members' data call for.
     virtual void Update() {}
     virtual bool IsOver() const { return PersonCount() == 0; }
