@@ -33,6 +33,10 @@ gather_sources(benchmarkSources benchmarks)
 add_executable(benchmarks ${benchmarkSources})
 target_link_libraries(benchmarks PRIVATE support game localserver standard benchmark::benchmark_main)
 
+# It drives races as the tests do.
+add_executable(record_ghosts tools/ghosts/main.cpp)
+target_link_libraries(record_ghosts PRIVATE support game standard)
+
 # Without VANTOR_FUZZ they are only compiled, so that they can't fall behind the code.
 file(GLOB fuzzers CONFIGURE_DEPENDS fuzz/*.cpp)
 foreach(source IN LISTS fuzzers)

@@ -42,6 +42,7 @@ void AddPassTypes(Types& types);
 void AddComputerDriverTypes(Types& types);
 void AddRaceCameraTypes(Types& types);
 void AddRaceTypes(Types& types);
+void AddGhostTypes(Types& types);
 void AddRaceMenuTypes(Types& types);
 void AddResultTypes(Types& types);
 void AddRaceTutorialTypes(Types& types);
@@ -112,6 +113,7 @@ void AddGameTypes(Types& types) {
     AddComputerDriverTypes(types);
     AddRaceCameraTypes(types);
     AddRaceTypes(types);
+    AddGhostTypes(types);
     AddRaceMenuTypes(types);
     AddResultTypes(types);
     AddRaceTutorialTypes(types);

@@ -232,10 +232,10 @@ TEST_F(RaceDisplay, AnEmoteStandsOnTheMapForItsTimeAndTheButtonHasToFillUpAgain)
 }
 
 TEST_F(RaceDisplay, WhoWatchesAGhostGetsTheClockAndTheWayOutButNothingToDriveWith) {
-    GameManager::timeTrialData = GhostDataProcessor::GetGhost(R"({"Metadata": {"Time": 31.5, "KART": null}})");
+    GameManager::timeTrialData = GhostDataProcessor::GetGhost(TestRace::StraightGhost());
     StartRace({.type = GameType::GHOST, .trackID = "Test_Loop"});
     EXPECT_THAT(Display::Words(),
-                testing::UnorderedElementsAre(testing::StartsWith("00:01."), "Lap", "1/3", "0%", "Esc"));
+                testing::UnorderedElementsAre(testing::StartsWith("00:01."), "Lap", "1/2", "0%", "Esc"));
 }
 
 TEST_F(RaceDisplay, EachOfTheFirstThreeRacesBringsSomeMoreOfIt) {

@@ -47,7 +47,7 @@ TEST_F(OtherPlayers, ABrokenGhostIsLeftOutAndTheRaceStarts) {
         EXPECT_EQ(Scenes::FindAll<LapCheck>().size(), 1u) << broken;
         EXPECT_THAT(TakeErrors(), Contains(HasSubstr("Could not spawn the kart of 2. Ghost #")).Times(1));
     }
-    LoadTimeTrialWith(R"({"Metadata": {"Time": 31.5, "KART": null}})");
+    LoadTimeTrialWith(TestRace::StraightGhost());
     EXPECT_EQ(Scenes::FindFirst<GhostPlayer>()->object->name, "Ghost #'s Ghost");
 }
 

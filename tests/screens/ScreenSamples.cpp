@@ -65,6 +65,12 @@ void OpenGarageWithDecal() {
     MenuStateController::OpenMenu("GARAGE");
 }
 
+void OpenGhostPopup() {
+    PopupManager::Instance()->OpenPopup("GhostPopup", [](const Ref<PopupController>& popup) {
+        popup->SetHeader(Texts::Of("CHARACTER_GHOST")).SetContentText(Texts::Of("POPUP_TITLE_GHOST_RACE"));
+    });
+}
+
 void OpenLobby() {
     CustomRaceSettingsController::settings = {.roomName = "Sunday evening champions", .selectedLevel = "City_Speedway"};
     OpenWhenServersAnswer("CUSTOM_RACE_LOBBY");
@@ -108,6 +114,7 @@ const std::map<std::string, ScreenSample>& ScreenSamples() {
         {"CUSTOM_RACE", {OpenRoomList}},
         {"CUSTOM_RACE_LOBBY", {OpenLobby}},
         {"GARAGE", {OpenGarageWithDecal}},
+        {"GhostPopup", {OpenGhostPopup}},
         {"InputPopup", {[] { PopupManager::Instance()->InputPopup(LongWords(), SomeTitle(), [](auto) {}); }}},
         {"LEVEL_SELECT_Medals", {OpenTracksWithMedals}},
         {"LoadingPopup", {[] { PopupManager::Instance()->WaitingPopup(LongWords(), SomeTitle()); }}},

@@ -6,6 +6,7 @@
 #include "progression/career/CareerDefs.h"
 #include "race/core/GameManager.h"
 #include "race/core/LevelManager.h"
+#include "race/ghosts/GhostData.h"
 #include "race/ui/UIController.h"
 #include "support/EngineTest.h"
 
@@ -28,6 +29,19 @@ Ref<CareerLevelDef> TestRace::ChooseCareerLevel() {
     // The first cup would be the beginners'.
     LevelManager::Instance()->CareerCups = {Assets::Make<CareerCupDef>(), cup};
     return GameManager::careerLevel;
+}
+
+std::string TestRace::StraightGhost(float seconds) {
+    GhostData ghost;
+    ghost.trackName = "Test_Loop";
+    ghost.totalTime = seconds;
+    ghost.lapTimes = {seconds / 2, seconds / 2};
+    ghost.timestep = 0.02f;
+    ghost.frameInterval = 5;
+    ghost.drivezoneScale = {100, 100, 100};
+    for (int sample = 0; sample <= seconds * 10; ++sample)
+        ghost.data.emplace_back().position = {0, 0, sample * 0.1f};
+    return GhostDataProcessor::GetJSON(ghost).Text();
 }
 
 void TestRace::Load(const RaceRequest& request) {

@@ -16,6 +16,9 @@ RaceRequest Short(int bots = 2);
 /// Makes up a level for the next career race or challenge.
 Ref<CareerLevelDef> ChooseCareerLevel();
 
+/// The text of a ghost that glides along z for so many seconds, a metre in each, in two laps of the same length.
+std::string StraightGhost(float seconds = 30);
+
 /// Until the karts stand on the grid.
 void Load(const RaceRequest& request = Short());
 /// The same for a load that something else has asked for.

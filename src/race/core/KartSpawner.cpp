@@ -14,10 +14,8 @@
 #include "kart/data/KartDef.h"
 #include "kart/data/KartManager.h"
 #include "kart/data/KartUpgradeDef.h"
-#include "kart/physics/DriftController.h"
 #include "kart/physics/KartInputController.h"
 #include "kart/physics/KartPhysicsController.h"
-#include "kart/physics/KartPhysicsHelper.h"
 #include "kart/physics/KartPhysicsSettings.h"
 #include "kart/physics/PartHelper.h"
 #include "net/game/GameHelper.h"
@@ -40,6 +38,7 @@
 #include "race/core/LevelManager.h"
 #include "race/core/SceneReferences.h"
 #include "race/core/SpawnManager.h"
+#include "race/ghosts/CareerGhostController.h"
 #include "race/ghosts/GhostPlayer.h"
 #include "race/ghosts/GhostRecorder.h"
 #include "race/ui/RaceGoalManager.h"
@@ -94,12 +93,11 @@ void ChooseShadow(const SceneObject& kart, const Player& player) {
     kart.InChildren<SimpleKartShadowController>()->object->SetActive(!isProjected);
 }
 
-Ref<CharacterDef> SeatDriver(SceneObject& kart, const Player& player) {
+void SeatDriver(SceneObject& kart, const Player& player) {
     Log::Info(fmt::format("{} load character data{}", player.Username(), player.User->UserData.Text()));
     const Ref<CharacterDef> character = PlayerDataHelper::LoadCharacter(player.User->UserData.Find("CHARACTER"));
     const bool hideShoes = kart.InChildren<KartDef>()->hideShoes;
     kart.InChildren<KartCharacterController>()->SpawnCharacter(character, player.IsMe, hideShoes, -1);
-    return character;
 }
 
 void SetUpgrades(SceneObject& kart, const Player& player) {
@@ -204,10 +202,10 @@ void KartSpawner::SetUp(SceneObject& kart, const std::shared_ptr<Player>& player
     Dress(kart, *player);
     ChooseShadow(kart, *player);
     ShareState(kart, *player);
-    const Ref<CharacterDef> character = SeatDriver(kart, *player);
+    SeatDriver(kart, *player);
 
     if (player->IsMe)
-        HandToPlayer(kart, character);
+        HandToPlayer(kart);
     else if (player->IsLocal())
         HandToBot(kart, *player);
     else if (ghost)
@@ -237,17 +235,16 @@ GhostData KartSpawner::ReadNextGhost() {
     return GhostDataProcessor::ParseJSON(Json::ParseOrThrow(text));
 }
 
-void KartSpawner::HandToPlayer(SceneObject& kart, const Ref<CharacterDef>& character) {
+void KartSpawner::HandToPlayer(SceneObject& kart) {
     CameraFollowController::Instance()->SetTarget(&kart);
     displayKart = &kart;
     if (SceneReferences::Instance()->Get<AmbientSoundAreas>())
         kart.Add<AmbientSoundController>();
     if (IsGameType(GameType::TIME_TRIAL)) {
-        InitTimeTrial(kart, character);
+        kart.Add<GhostRecorder>();
     } else if (WantsFirstTryGhost()) {
         Log::Warning("First try career ghost recording starting");
-        InitTimeTrial(kart, character);
-        kart.Get<GhostRecorder>()->SetFirstCareerTry();
+        kart.Add<GhostRecorder>()->SetFirstCareerTry();
     }
 }
 
@@ -286,10 +283,6 @@ void KartSpawner::PositionKart(int slot, SceneObject& kart) {
                               point->Rotation());
 }
 
-void KartSpawner::InitTimeTrial(SceneObject& kart, const Ref<CharacterDef>& character) {
-    kart.Add<GhostRecorder>()->character = character;
-}
-
 void KartSpawner::CreateMatchmakingBot(SceneObject& kart, const Json* botData) {
     const float baseFactor = User::Me()->BotDifficulty;
     float speedMultiplier = 1, variance = 0.1f, level = 0.5f;
@@ -312,15 +305,15 @@ void KartSpawner::CreateMatchmakingBot(SceneObject& kart, const Json* botData) {
 }
 
 void KartSpawner::InitGhost(SceneObject& kart, GhostData ghostData) {
-    kart.Get<KartPhysicsController>()->SetEnabled(false);
-    kart.Get<KartInputController>()->SetEnabled(false);
-    kart.Get<DriftController>()->SetEnabled(false);
-    kart.InChildren<MyInterpolateController>()->SetEnabled(false);
-    kart.Get<KartPhysicsHelper>()->ignoreCollision = true;
+    const Ref<GhostPlayer> ghost = kart.Add<GhostPlayer>();
+    ghost->AssignGhost(std::move(ghostData));
+    RaceGoalManager::Instance()->ghost = ghost;
     for (const Ref<Collider>& collider : kart.AllInChildren<Collider>())
         collider->SetEnabled(false);
 
-    const Ref<GhostPlayer> ghost = kart.Add<GhostPlayer>();
-    ghost->data = std::move(ghostData);
-    RaceGoalManager::Instance()->ghost = ghost;
+    const GhostLook look = GhostLook::PutOn(kart);
+    if (!IsGameType(GameType::GHOST))
+        ghost->SetMaterials(look);
+    if (IsGameType(GameType::CAREER))
+        kart.Add<CareerGhostController>()->Set(look);
 }

@@ -4,7 +4,6 @@
 #include "race/ghosts/GhostData.h"
 
 class AIDef;
-class CharacterDef;
 class MultiplayerCar;
 class Player;
 class SceneObject;
@@ -19,7 +18,6 @@ public:
     std::vector<Ref<MultiplayerCar>> SpawnAll();
 
     static void PositionKart(int slot, SceneObject& kart);
-    static void InitTimeTrial(SceneObject& kart, const Ref<CharacterDef>& character);
     /// `botData` is null for a bot that matchmaking didn't send.
     static void CreateMatchmakingBot(SceneObject& kart, const Json* botData);
     static void InitGhost(SceneObject& kart, GhostData ghostData);
@@ -29,7 +27,7 @@ private:
     void SetUp(SceneObject& kart, const std::shared_ptr<Player>& player, std::optional<GhostData> ghost);
     int SlotOf(const Player& player) const;
     GhostData ReadNextGhost();
-    void HandToPlayer(SceneObject& kart, const Ref<CharacterDef>& character);
+    void HandToPlayer(SceneObject& kart);
     void HandToBot(SceneObject& kart, const Player& bot);
     void HandToGhost(SceneObject& kart, GhostData ghost);
     void AddNameTag(SceneObject& kart, const Player& player) const;
