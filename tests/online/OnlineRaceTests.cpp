@@ -11,24 +11,13 @@
 #include "support/Display.h"
 #include "support/OnlineRaceTest.h"
 #include "support/TestRace.h"
-#include "weapons/pickups/ItemBoxController.h"
 
 using testing::AllOf, testing::Contains, testing::Value, testing::Each, testing::HasSubstr, testing::IsEmpty,
     testing::Not, testing::Property, testing::SizeIs;
 
 namespace {
 
-class OnlineRaces : public OnlineRaceTest {
-protected:
-    /// Without weapons, whose hits would make it chance who finishes, and where.
-    void EnterPeacefulRace() {
-        EnterLeagueRace();
-        OnEachDevice([] {
-            for (const Ref<ItemBoxController>& box : Scenes::FindAll<ItemBoxController>())
-                box->object->SetActive(false);
-        });
-    }
-};
+class OnlineRaces : public OnlineRaceTest {};
 
 constexpr auto hasStarted = [] { return RaceController::Instance()->HasStarted(); };
 constexpr auto hasEnded = [] { return TestRace::State() == RaceState::FINISHED; };

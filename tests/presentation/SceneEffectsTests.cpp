@@ -1,6 +1,7 @@
 #include "backend/data/Shared.h"
 #include "engine/assets/Assets.h"
 #include "engine/base/Files.h"
+#include "engine/interface/RectTransform.h"
 #include "engine/render/Camera.h"
 #include "engine/render/LineRenderer.h"
 #include "engine/render/MeshRenderer.h"
@@ -9,6 +10,7 @@
 #include "kart/track/tools/RaycastTest.h"
 #include "kart/track/tools/TrackHelperTool.h"
 #include "presentation/environment/GaussianBlur.h"
+#include "presentation/environment/HighlightController.h"
 #include "presentation/environment/TimedSwitch.h"
 #include "presentation/lighting/Skybox.h"
 #include "presentation/lighting/SkyboxTrigger.h"
@@ -116,6 +118,19 @@ TEST_F(SceneEffects, AnEventsDecorationIsOnlyThereWhileItRuns) {
     }
 }
 
+TEST_F(SceneEffects, AGleamRestsBesideItsButtonAndThenCrossesAllOfIt) {
+    const Ref<SceneObject> button = CreateFromJson(R"({"rect": {"sizeDelta": [200, 50]},
+        "components": [{"type": "HighlightController", "highLightItem": "Gleam", "time": 1, "delay": 2}],
+        "children": [{"name": "Gleam", "rect": {"sizeDelta": [20, 50]}}]})");
+    const Ref<RectTransform> gleam = button->Get<HighlightController>()->highLightItem;
+    Frames(2);
+    std::vector<float> places;
+    for (int frame = 0; frame < 3 * 50; ++frame, Frames())
+        places.push_back(gleam->AnchoredPosition().x);
+    EXPECT_NEAR(std::ranges::count(places, -200.0f), 2 * 50, 2);
+    EXPECT_GT(std::ranges::max(places), 200);
+}
+
 TEST_F(SceneEffects, ABlurKeepsAnEvenPictureAndFadesItsEdges) {
     const Picture grey{5, 5, std::vector<Color32>(25, {200, 200, 200})};
     const Picture blurred = GaussianBlur::Blur(grey, 3, 1);
@@ -148,6 +163,17 @@ TEST_F(TrackTools, RaysAreOnlyAddedWhileThereIsRoomBehindTheLastOnes) {
     EXPECT_TRUE(RunUntil([&] { return test->CanSpawn(); }));
     EXPECT_NEAR(Scenes::FindFirst<Raycaster>()->sphere->Position().y, 0.25f, 0.01f);
     EXPECT_TRUE(RunUntil([&] { return !test->CanSpawn(); }, 30));
+}
+
+TEST_F(TrackTools, SeenRaysSetOffInRowsAcrossTheRoad) {
+    ASSERT_TRUE(OpenScene("raycast_test"));
+    const Ref<RaycastTest> test = Scenes::FindFirst<RaycastTest>();
+    test->Start(test->Spawn());
+    Frames(3);
+    const std::vector<Ref<Raycaster>> probes = Scenes::FindAll<Raycaster>();
+    ASSERT_EQ(probes.size(), 11u);
+    EXPECT_EQ(test->counter, 11u);
+    EXPECT_NEAR(Distance(probes[1]->transform->Position(), probes.back()->transform->Position()), 18, 0.01f);
 }
 
 } // namespace

@@ -115,6 +115,35 @@ INSTANTIATE_TEST_SUITE_P(
                     Promise{"Moon_Base", {PLASTIC}, true, true, true}),
     [](const auto& promise) { return promise.param.track; });
 
+class TrackLight : public GameTest {
+protected:
+    static std::set<std::string> LitMaterials() {
+        std::set<std::string> names;
+        for (const Ref<Renderer>& renderer : Scenes::FindAll<Renderer>(Inactive::Include))
+            for (const Ref<Material>& material : renderer->shared)
+                if (material && material->Get<Ref<Texture>>("_AmbientTexBack"))
+                    names.insert(renderer->object->name + ": " + material->name);
+        return names;
+    }
+};
+
+// A copy of a lit material has the light too, and drivers and decals outlast a race.
+TEST_F(TrackLight, ReachesNeitherTheMenuNorTheNextTrack) {
+    const Autopilot autopilot;
+    TestRace::Load({.trackID = "Moon_Base", .laps = 1, .bots = 2});
+    TestRace::Start();
+    EXPECT_THAT(LitMaterials(), testing::Not(testing::IsEmpty()));
+    TestRace::Finish();
+    TestRace::ShowResults();
+
+    LevelManager::Instance()->LoadMenu();
+    ASSERT_TRUE(RunUntil([] { return LevelManager::Instance()->IsMainMenu(); }));
+    Frames(10);
+    EXPECT_THAT(LitMaterials(), testing::IsEmpty());
+    TestRace::Load();
+    EXPECT_THAT(LitMaterials(), testing::IsEmpty());
+}
+
 class Tunnels : public GameTest {};
 
 TEST_F(Tunnels, HideTheWorldOnlyWhileThePlayerIsDeepInside) {

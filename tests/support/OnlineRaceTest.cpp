@@ -7,6 +7,7 @@
 #include "race/core/LevelManager.h"
 #include "race/core/RaceController.h"
 #include "support/SteppedConnection.h"
+#include "weapons/pickups/ItemBoxController.h"
 
 #include <thread>
 
@@ -65,6 +66,14 @@ void OnlineRaceTest::EnterLeagueRace() {
     });
     AwaitOnEachDevice([] { return GameManager::Instance() && !GameManager::Instance()->MultiplayerCars().empty(); });
     OnEachDevice([] { RaceController::Instance()->LapCount = 1; });
+}
+
+void OnlineRaceTest::EnterPeacefulRace() {
+    EnterLeagueRace();
+    OnEachDevice([] {
+        for (const Ref<ItemBoxController>& box : Scenes::FindAll<ItemBoxController>())
+            box->object->SetActive(false);
+    });
 }
 
 void OnlineRaceTest::Step(int frames) {

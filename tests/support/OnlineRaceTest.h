@@ -25,6 +25,8 @@ protected:
     void GoOnline(Players players, double delay = 0);
     /// All search, and wait until they stand on the grid. The second player is the room's master.
     void EnterLeagueRace();
+    /// Without weapons, whose hits would make it chance who finishes, and where.
+    void EnterPeacefulRace();
 
     /// Frames of all who play. `Frames` and `RunUntil` would leave the others' clocks behind.
     void Step(int frames = 1);
