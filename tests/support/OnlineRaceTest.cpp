@@ -45,6 +45,7 @@ OnlineRaceTest::OnlineRaceTest(ProgramOptions options) : PlayerTest(std::move(op
 void OnlineRaceTest::TearDown() {
     if (other.IsPlaying())
         EXPECT_THAT(other.TakeErrors(), testing::IsEmpty()) << "on the second player's device";
+    PlayerTest::TearDown();
     other.Kill();
     autopilot.reset();
 }

@@ -21,6 +21,8 @@ public:
     static void Reset();
     static std::int64_t GetItemId(std::uint32_t ownerID, std::uint16_t spawnID);
     static bool IsItemDestroyed(std::int64_t itemId) { return DestroyedItems.contains(itemId); }
+    /// For an item of which this device makes no copy, as on the podium: news of it is then late rather than wrong.
+    static void Forgo(std::int64_t itemId) { DestroyedItems.insert(itemId); }
 
     void OnFixedStep() final;
     void OnLateFrame() override;

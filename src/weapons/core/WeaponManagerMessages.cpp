@@ -77,7 +77,7 @@ std::string GetWeaponIDFromItemID(std::uint32_t shooterID, std::int64_t itemID) 
 
 void UseRemoteWeapon(const std::shared_ptr<Player>& owner, const WeaponDef& weapon, const WeaponState& state) {
     if (!weapon.itemPrefab || weapon.ignoreRemoteSpawn || !Racers::KartOf(owner->ID))
-        return;
+        return BaseSpawnable::Forgo(BaseSpawnable::GetItemId(owner->ID, state.spawnID));
     const Ref<BaseSpawnable> copy =
         SceneObject::Create(weapon.itemPrefab, state.position, state.rotation)->Get<BaseSpawnable>();
     copy->SetIDs(owner, state.spawnID, weapon.ID);
@@ -185,9 +185,9 @@ void WeaponManager::ClearItem(std::uint32_t ownerID, std::int64_t itemID, const 
     if (itemID < firstWeaponItem)
         return;
     const PlayerItem* item = FindItemOf(ownerID, itemID);
-    if (!item)
+    if (!item && !BaseSpawnable::IsItemDestroyed(itemID))
         Log::Error(fmt::format("can't clear item, doesn't exits: {} destroy local object", itemID));
-    else if (!item->SceneObject) // Two devices have ended it at about the same time.
+    else if (!item || !item->SceneObject) // It has ended here before the news came.
         Log::Info(fmt::format("can't clear item, weaponItem null. {}, gameobject: {}", itemID,
                               fallback ? fallback->name : ""));
     if (const Ref<SceneObject>& doomed = item && item->SceneObject ? item->SceneObject : fallback)
