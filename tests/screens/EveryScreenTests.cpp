@@ -132,8 +132,10 @@ TEST_P(EveryScreen, IsWholeInEveryLanguageAndSize) {
         if (sample.player)
             sample.player(player);
     });
-    if (sample.world)
-        server->Run(sample.world);
+    if (sample.world) {
+        server->Run([&, id = User::Me()->Id](ServerWorld& world) { sample.world(world, id); });
+        Refresh();
+    }
     for (const std::string& table : Content::List("Texts")) {
         Texts::SetLanguage(Content::NameOf(table));
         ASSERT_NO_FATAL_FAILURE(GoHome());

@@ -6,6 +6,7 @@
 #include "engine/documents/Texts.h"
 #include "garage/karts/KartSelector.h"
 #include "garage/scene/GarageController.h"
+#include "localserver/store/Transaction.h"
 #include "matchmaking/MatchmakingHelper.h"
 #include "matchmaking/custom/CustomRaceMenuController.h"
 #include "matchmaking/custom/CustomRaceSettingsController.h"
@@ -77,13 +78,19 @@ void OpenLobby() {
     ASSERT_TRUE(RunUntilReally([] { return bool(Scenes::Find("Ready")); }));
 }
 
-void AddRivals(ServerWorld& world) {
+void AddRivals(ServerWorld& world, int) {
     int place = 0;
     for (const char* name : {"Mira Comet", "Быстрый Ёжик", "闪电小熊猫", "Zoë Ünal", "The longest name on the grid",
                              "Pip", "Turbo Tess", "Ravi", "Nils", "Okoro"}) {
         AddRival(world, name, 1600 - 97 * place, 71.28f + 1.47f * float(place));
         ++place;
     }
+}
+
+/// Beats every ghost of one track, so that all rows and medals show.
+void GiveBestTime(ServerWorld& world, int player) {
+    world.scores.Offer({.player = player, .track = "City_Speedway", .kart = "KART_KART", .seconds = 41.5f}, "");
+    world.Transact([&](Transaction& change) { world.scores.UpdateRecord(change.Player(player)); });
 }
 
 void AwaitLeaderboard() {
@@ -116,11 +123,12 @@ const std::map<std::string, ScreenSample>& ScreenSamples() {
         {"GARAGE", {OpenGarageWithDecal}},
         {"GhostPopup", {OpenGhostPopup}},
         {"InputPopup", {[] { PopupManager::Instance()->InputPopup(LongWords(), SomeTitle(), [](auto) {}); }}},
-        {"LEVEL_SELECT_Medals", {OpenTracksWithMedals}},
+        {"LEVEL_SELECT_Medals", {OpenTracksWithMedals, {}, GiveBestTime}},
         {"LoadingPopup", {[] { PopupManager::Instance()->WaitingPopup(LongWords(), SomeTitle()); }}},
         {"MATCHMAKING", {OpenLineUp}},
         {"TextPopup", {[] { PopupManager::Instance()->TextPopup(LongWords(), SomeTitle()); }}},
         {"TIME_TRIAL", {OpenTimeTrial, {}, AddRivals}},
+        {"TIME_TRIAL_Champion", {OpenTimeTrial, {}, GiveBestTime}},
         {"TopPlayers", {OpenTopPlayers, {}, AddRivals}},
     };
     return samples;

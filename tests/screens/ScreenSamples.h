@@ -13,8 +13,8 @@ struct ScreenSample {
     std::function<void()> open = {};
     /// Shapes the player before the login.
     std::function<void(Account&)> player = {};
-    /// Puts other players and their deeds on the server, after the login.
-    std::function<void(ServerWorld&)> world = {};
+    /// Puts scores and other players on the server, after the login.
+    std::function<void(ServerWorld&, int player)> world = {};
 };
 
 /// By the name of a template in MenuStates or Popups. Any other name is one more view, such as "GARAGE_Locked".
