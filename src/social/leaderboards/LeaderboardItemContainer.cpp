@@ -6,6 +6,7 @@
 #include "engine/interface/Image.h"
 #include "engine/interface/text/Text.h"
 #include "net/transport/NetUtils.h"
+#include "race/ghosts/GhostPopupHelper.h"
 #include "social/leaderboards/HighscoreItem.h"
 #include "social/profile/NameColorer.h"
 #include "ui/popups/PopupManager.h"
@@ -54,5 +55,6 @@ void LeaderboardItemContainer::OnClick() {
         return;
     PopupManager::Instance()->OpenPopup("GhostPopup", [entry = data](const Ref<PopupController>& popup) {
         popup->SetHeader(Texts::Of("CHARACTER_GHOST")).SetContentText(Texts::Of("POPUP_TITLE_GHOST_RACE"));
+        popup->Get<GhostPopupHelper>()->SetData(entry);
     });
 }
