@@ -6,6 +6,7 @@
 #include "race/core/RaceController.h"
 #include "race/ghosts/GhostPlayer.h"
 #include "race/menus/TimeTrialStanding.h"
+#include "race/ui/UIController.h"
 #include "social/leaderboards/HighscoreItem.h"
 #include "support/Display.h"
 #include "support/Finger.h"
@@ -128,7 +129,7 @@ TEST_F(TimeTrial, TakesTheFirstTrackForARandomOneAndOffersItsGhosts) {
     Await(IsRacing);
     EXPECT_TRUE(Scenes::FindFirst<GhostPlayer>());
 
-    Display::Press(Key::R);
+    UIController::OnRestartButton.Raise();
     Await([] { return !IsRacing(); });
     Await(IsRacing);
     EXPECT_TRUE(Scenes::FindFirst<GhostPlayer>()) << "in the second try";
