@@ -8,8 +8,8 @@
 #include "startup/HintManager.h"
 
 void LoadingTransitionController::Describe(Description<LoadingTransitionController>& d) {
-    d.Field("transitionRoot", &LoadingTransitionController::transitionRoot);
-    d.Field("hintText", &LoadingTransitionController::hintText);
+    d.Field("transitionRoot", &LoadingTransitionController::transitionRoot, Mark::Required);
+    d.Field("hintText", &LoadingTransitionController::hintText, Mark::Required);
 }
 
 void LoadingTransitionController::OnAwake() {

@@ -15,7 +15,7 @@ constexpr int mostMovesPerFrame = 10;
 void InfiniteScrollBase::Describe(Description<InfiniteScrollBase>& d) {
     d.Field("containerPrefab", &InfiniteScrollBase::containerPrefab);
     d.Field("containerCount", &InfiniteScrollBase::containerCount);
-    d.Field("viewport", &InfiniteScrollBase::viewport);
+    d.Field("viewport", &InfiniteScrollBase::viewport, Mark::Required);
 }
 
 void InfiniteScrollBase::OnEnable() {

@@ -90,10 +90,10 @@ void KartDef::Describe(Description<KartDef>& d) {
     d.Field("shadowSprite", &KartDef::shadowSprite);
     d.Field("characterRoot", &KartDef::characterRoot);
     d.Field("visualRoot", &KartDef::visualRoot);
-    d.Field("trailRoot", &KartDef::trailRoot);
-    d.Field("kartModel", &KartDef::kartModel);
-    d.Field("modelRoot", &KartDef::modelRoot);
-    d.Field("decalRoot", &KartDef::decalRoot);
+    d.Field("trailRoot", &KartDef::trailRoot, Mark::Required);
+    d.Field("kartModel", &KartDef::kartModel, Mark::Required);
+    d.Field("modelRoot", &KartDef::modelRoot, Mark::Required);
+    d.Field("decalRoot", &KartDef::decalRoot, Mark::Required);
     d.Field("GlideParticles", &KartDef::GlideParticles);
     d.Field("driftParticles", &KartDef::driftParticles);
     d.Field("driftParticleDistance", &KartDef::driftParticleDistance);

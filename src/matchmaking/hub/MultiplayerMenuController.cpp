@@ -30,16 +30,16 @@ void OpenIfReached(const std::string& menuState, int neededTrophies, std::string
 
 void MultiplayerMenuController::Describe(Description<MultiplayerMenuController>& d) {
     using Self = MultiplayerMenuController;
-    d.Field("playerName", &Self::playerName);
-    d.Field("leagueName", &Self::leagueName);
-    d.Field("leagueIcon", &Self::leagueIcon);
-    d.Field("leagueIconRank", &Self::leagueIconRank);
-    d.Field("nextReward", &Self::nextReward);
-    d.Field("rewardProgress", &Self::rewardProgress);
-    d.Field("rewardTrophies", &Self::rewardTrophies);
-    d.Field("normalRoot", &Self::normalRoot);
-    d.Field("claimRoot", &Self::claimRoot);
-    d.Field("timeTrialButton", &Self::timeTrialButton);
+    d.Field("playerName", &Self::playerName, Mark::Required);
+    d.Field("leagueName", &Self::leagueName, Mark::Required);
+    d.Field("leagueIcon", &Self::leagueIcon, Mark::Required);
+    d.Field("leagueIconRank", &Self::leagueIconRank, Mark::Required);
+    d.Field("nextReward", &Self::nextReward, Mark::Required);
+    d.Field("rewardProgress", &Self::rewardProgress, Mark::Required);
+    d.Field("rewardTrophies", &Self::rewardTrophies, Mark::Required);
+    d.Field("normalRoot", &Self::normalRoot, Mark::Required);
+    d.Field("claimRoot", &Self::claimRoot, Mark::Required);
+    d.Field("timeTrialButton", &Self::timeTrialButton, Mark::Required);
     d.Method("OnQuestButton", &Self::OnQuestButton);
     d.Method("OnLeaderboardButton", &Self::OnLeaderboardButton);
     d.Method("OnSettingsButton", &Self::OnSettingsButton);

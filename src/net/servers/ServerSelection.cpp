@@ -5,7 +5,7 @@
 #include "race/core/LevelManager.h"
 
 void ServerSelectionManager::Describe(Description<ServerSelectionManager>& d) {
-    d.Field("buttonContainer", &ServerSelectionManager::buttonContainer);
+    d.Field("buttonContainer", &ServerSelectionManager::buttonContainer, Mark::Required);
 }
 
 void ServerSelectionManager::OnStart() {

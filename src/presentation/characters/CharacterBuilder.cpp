@@ -71,7 +71,7 @@ void DestroyItemIn(std::map<Item, Ref<SceneObject>>& slots, Item slot) {
 } // namespace
 
 void CharacterBuilder::Describe(Description<CharacterBuilder>& d) {
-    d.Field("defaultCharacter", &CharacterBuilder::defaultCharacter);
+    d.Field("defaultCharacter", &CharacterBuilder::defaultCharacter, Mark::Required);
     d.Field("customRaceBotDef", &CharacterBuilder::customRaceBotDef);
     d.Field("CharacterShader", &CharacterBuilder::CharacterShader);
     d.Field("characterSteerAnimatorStateName", &CharacterBuilder::characterSteerAnimatorStateName);

@@ -46,7 +46,7 @@ void ParticleManager::Describe(Description<ParticleManager>& d) {
     d.Field("grassParticles", &ParticleManager::grassParticles);
     d.Field("sandParticles", &ParticleManager::sandParticles);
     d.Field("waterParticles", &ParticleManager::waterParticles);
-    d.Field("itemDestroyParticles", &ParticleManager::itemDestroyParticles);
+    d.Field("itemDestroyParticles", &ParticleManager::itemDestroyParticles, Mark::Required);
     d.Field("hitParticles", &ParticleManager::hitParticles);
     d.Field("hazardHitParticles", &ParticleManager::hazardHitParticles);
     d.Field("defaultExplosion", &ParticleManager::defaultExplosion);

@@ -6,8 +6,8 @@
 #include "presentation/emotes/EmoteDisplay.h"
 
 void EmoteBubble::Describe(Description<EmoteBubble>& d) {
-    d.Field("emoteAnimator", &EmoteBubble::emoteAnimator);
-    d.Field("emoteDisplay", &EmoteBubble::emoteDisplay);
+    d.Field("emoteAnimator", &EmoteBubble::emoteAnimator, Mark::Required);
+    d.Field("emoteDisplay", &EmoteBubble::emoteDisplay, Mark::Required);
     d.Field("delay", &EmoteBubble::delay);
     d.Field("forceVisible", &EmoteBubble::forceVisible);
     d.Field("hidden", &EmoteBubble::hidden);

@@ -11,9 +11,9 @@
 #include "presentation/emotes/EmoteDef.h"
 
 void EmoteController::Describe(Description<EmoteController>& d) {
-    d.Field("emoteRoot", &EmoteController::emoteRoot);
-    d.Field("icon", &EmoteController::icon);
-    d.Field("emoteText", &EmoteController::emoteText);
+    d.Field("emoteRoot", &EmoteController::emoteRoot, Mark::Required);
+    d.Field("icon", &EmoteController::icon, Mark::Required);
+    d.Field("emoteText", &EmoteController::emoteText, Mark::Required);
     d.Field("offset", &EmoteController::offset);
     d.Field("emoteTime", &EmoteController::emoteTime);
     d.Field("crossFadeTime", &EmoteController::crossFadeTime);

@@ -9,10 +9,10 @@
 #include <algorithm>
 
 void EmoteGridItem::Describe(Description<EmoteGridItem>& d) {
-    d.Field("bubbleImage", &EmoteGridItem::bubbleImage);
-    d.Field("emoteDisplay", &EmoteGridItem::emoteDisplay);
+    d.Field("bubbleImage", &EmoteGridItem::bubbleImage, Mark::Required);
+    d.Field("emoteDisplay", &EmoteGridItem::emoteDisplay, Mark::Required);
     d.Field("lockMaterial", &EmoteGridItem::lockMaterial);
-    d.Field("lockedRoot", &EmoteGridItem::lockedRoot);
+    d.Field("lockedRoot", &EmoteGridItem::lockedRoot, Mark::Required);
     d.Method("OnButton", &EmoteGridItem::OnButton);
 }
 

@@ -7,7 +7,7 @@
 
 void EmoteSelectorController::Describe(Description<EmoteSelectorController>& d) {
     d.Field("emoteSlots", &EmoteSelectorController::emoteSlots);
-    d.Field("emoteGrid", &EmoteSelectorController::emoteGrid);
+    d.Field("emoteGrid", &EmoteSelectorController::emoteGrid, Mark::Required);
     d.Field("selectorPrefab", &EmoteSelectorController::selectorPrefab);
 }
 

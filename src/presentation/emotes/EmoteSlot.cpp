@@ -6,8 +6,8 @@
 #include "presentation/emotes/VanityAction.h"
 
 void EmoteSlot::Describe(Description<EmoteSlot>& d) {
-    d.Field("clearButton", &EmoteSlot::clearButton);
-    d.Field("emoteVisual", &EmoteSlot::emoteVisual);
+    d.Field("clearButton", &EmoteSlot::clearButton, Mark::Required);
+    d.Field("emoteVisual", &EmoteSlot::emoteVisual, Mark::Required);
     d.Method("Animate", &EmoteSlot::Animate);
     d.Method("ClearSlot", &EmoteSlot::ClearSlot);
 }

@@ -8,7 +8,7 @@
 #include "engine/time/Time.h"
 
 void HighlightController::Describe(Description<HighlightController>& d) {
-    d.Field("highLightItem", &HighlightController::highLightItem);
+    d.Field("highLightItem", &HighlightController::highLightItem, Mark::Required);
     d.Field("time", &HighlightController::time);
     d.Field("delay", &HighlightController::delay);
 }

@@ -46,7 +46,7 @@ void FlowingWaterController::OnFrame() {
 
 void FireController::Describe(Description<FireController>& d) {
     d.Field("controlMaterial", &FireController::controlMaterial);
-    d.Field("fireMaterial", &FireController::fireMaterial);
+    d.Field("fireMaterial", &FireController::fireMaterial, Mark::Required);
 }
 
 void FireController::OnStart() {

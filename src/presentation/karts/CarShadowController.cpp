@@ -13,7 +13,7 @@ constexpr float projectorDistance = 3;
 } // namespace
 
 void CarShadowController::Describe(Description<CarShadowController>& d) {
-    d.Field("visualTarget", &CarShadowController::visualTarget);
+    d.Field("visualTarget", &CarShadowController::visualTarget, Mark::Required);
     d.Field("maxAngle", &CarShadowController::maxAngle);
 }
 

@@ -17,8 +17,8 @@ void DriftParticleHelper::DriftParticlePair::Emit() const {
 void DriftParticleHelper::Describe(Description<DriftParticleHelper>& d) {
     d.Field("leftParticles", &DriftParticleHelper::leftParticles);
     d.Field("rightParticles", &DriftParticleHelper::rightParticles);
-    d.Field("leftParent", &DriftParticleHelper::leftParent);
-    d.Field("rightParent", &DriftParticleHelper::rightParent);
+    d.Field("leftParent", &DriftParticleHelper::leftParent, Mark::Required);
+    d.Field("rightParent", &DriftParticleHelper::rightParent, Mark::Required);
 }
 
 void DriftParticleHelper::SetActive(bool active, Side side) {

@@ -18,7 +18,7 @@ constexpr float blurringSpeed = 25;
 void TireVisualController::Describe(Description<TireVisualController>& d) {
     d.Field("tireRadius", &TireVisualController::tireRadius);
     d.Field("maxDistance", &TireVisualController::maxDistance);
-    d.Field("tireModel", &TireVisualController::tireModel);
+    d.Field("tireModel", &TireVisualController::tireModel, Mark::Required);
 }
 
 void TireVisualController::Init() {

@@ -35,9 +35,9 @@ void MusicDef::Describe(Description<MusicDef>& d) {
 }
 
 void MusicManager::Describe(Description<MusicManager>& d) {
-    d.Field("intro", &MusicManager::intro);
+    d.Field("intro", &MusicManager::intro, Mark::Required);
     d.Field("loop", &MusicManager::loop);
-    d.Field("ambient", &MusicManager::ambient);
+    d.Field("ambient", &MusicManager::ambient, Mark::Required);
     d.Field("musicVolume", &MusicManager::musicVolume);
 }
 

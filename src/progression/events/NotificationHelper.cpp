@@ -6,8 +6,8 @@
 #include "progression/quests/QuestManager.h"
 
 void NotificationHelper::Describe(Description<NotificationHelper>& d) {
-    d.Field("header", &NotificationHelper::header);
-    d.Field("progressBar", &NotificationHelper::progressBar);
+    d.Field("header", &NotificationHelper::header, Mark::Required);
+    d.Field("progressBar", &NotificationHelper::progressBar, Mark::Required);
 }
 
 void NotificationHelper::SetData(const QuestDef& quest) {

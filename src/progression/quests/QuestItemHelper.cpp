@@ -9,9 +9,9 @@
 #include <algorithm>
 
 void QuestItemHelper::Describe(Description<QuestItemHelper>& d) {
-    d.Field("header", &QuestItemHelper::header);
-    d.Field("progressValue", &QuestItemHelper::progressValue);
-    d.Field("progressBar", &QuestItemHelper::progressBar);
+    d.Field("header", &QuestItemHelper::header, Mark::Required);
+    d.Field("progressValue", &QuestItemHelper::progressValue, Mark::Required);
+    d.Field("progressBar", &QuestItemHelper::progressBar, Mark::Required);
 }
 
 void QuestItemHelper::SetData(const QuestData::QuestSlot& slot) {

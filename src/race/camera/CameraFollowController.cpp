@@ -55,7 +55,7 @@ void CameraFollowController::Describe(Description<CameraFollowController>& d) {
     d.Field("boostFOV", &CameraFollowController::boostFOV);
     d.Field("resetTime", &CameraFollowController::resetTime);
     d.Field("spectatorCameraModes", &CameraFollowController::spectatorCameraModes);
-    d.Field("speedParticles", &CameraFollowController::speedParticles);
+    d.Field("speedParticles", &CameraFollowController::speedParticles, Mark::Required);
     d.Field("reactions", &CameraFollowController::reactions);
     d.Field("spectator", &CameraFollowController::spectator);
 }

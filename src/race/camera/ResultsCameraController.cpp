@@ -9,11 +9,11 @@
 
 void ResultsCameraController::Describe(Description<ResultsCameraController>& d) {
     d.Field("cameraPathSets", &ResultsCameraController::cameraPathSets);
-    d.Field("resultsCanvas", &ResultsCameraController::resultsCanvas);
+    d.Field("resultsCanvas", &ResultsCameraController::resultsCanvas, Mark::Required);
     d.Field("pathTime", &ResultsCameraController::pathTime);
     d.Field("activateCanvasTime", &ResultsCameraController::activateCanvasTime);
-    d.Field("endLookTarget", &ResultsCameraController::endLookTarget);
-    d.Field("endCameraPosition", &ResultsCameraController::endCameraPosition);
+    d.Field("endLookTarget", &ResultsCameraController::endLookTarget, Mark::Required);
+    d.Field("endCameraPosition", &ResultsCameraController::endCameraPosition, Mark::Required);
 }
 
 Vec3 ResultsCameraController::RotatePointAroundPivot(Vec3 point, Vec3 pivot, Vec3 angles) {

@@ -8,7 +8,7 @@
 #include "weapons/pickups/BaseCollectable.h"
 
 void RaceObjectActivator::Describe(Description<RaceObjectActivator>& d) {
-    d.Field("itemBoxRoot", &RaceObjectActivator::itemBoxRoot);
+    d.Field("itemBoxRoot", &RaceObjectActivator::itemBoxRoot, Mark::Required);
     d.Field("targetT", &RaceObjectActivator::targetT);
     d.Field("targetState", &RaceObjectActivator::targetState);
     d.Field("otherObjects", &RaceObjectActivator::otherObjects);

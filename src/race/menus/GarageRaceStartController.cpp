@@ -5,7 +5,7 @@
 #include "ui/menu/MenuStateController.h"
 
 void GarageRaceStartController::Describe(Description<GarageRaceStartController>& d) {
-    d.Field("startRoot", &GarageRaceStartController::startRoot);
+    d.Field("startRoot", &GarageRaceStartController::startRoot, Mark::Required);
 }
 
 void GarageRaceStartController::OnEnable() {

@@ -30,8 +30,8 @@ void ChooseTrack(const Ref<TrackDef>& track) {
 } // namespace
 
 void LevelButton::Describe(Description<LevelButton>& d) {
-    d.Field("TrackNameLocalizer", &LevelButton::TrackNameLocalizer);
-    d.Field("TrackImage", &LevelButton::TrackImage);
+    d.Field("TrackNameLocalizer", &LevelButton::TrackNameLocalizer, Mark::Required);
+    d.Field("TrackImage", &LevelButton::TrackImage, Mark::Required);
     d.Field("timeTrialMedals", &LevelButton::timeTrialMedals);
     d.Field("selectedMark", &LevelButton::selectedMark);
 }

@@ -9,8 +9,8 @@
 #include "race/core/LevelManager.h"
 
 void TrackUnlockedMenuController::Describe(Description<TrackUnlockedMenuController>& d) {
-    d.Field("trackName", &TrackUnlockedMenuController::trackName);
-    d.Field("trackIcon", &TrackUnlockedMenuController::trackIcon);
+    d.Field("trackName", &TrackUnlockedMenuController::trackName, Mark::Required);
+    d.Field("trackIcon", &TrackUnlockedMenuController::trackIcon, Mark::Required);
     d.Field("mirroredIcon", &TrackUnlockedMenuController::mirroredIcon);
 }
 

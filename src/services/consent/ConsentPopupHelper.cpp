@@ -32,8 +32,8 @@ void ConsentPopupHelper::Describe(Description<ConsentPopupHelper>& d) {
     d.Field("exitButton", &ConsentPopupHelper::exitButton);
     d.Field("privacyPolicyButton", &ConsentPopupHelper::privacyPolicyButton);
     d.Field("termsOfServiceButton", &ConsentPopupHelper::termsOfServiceButton);
-    d.Field("continueButton", &ConsentPopupHelper::continueButton);
-    d.Field("acceptToggle", &ConsentPopupHelper::acceptToggle);
+    d.Field("continueButton", &ConsentPopupHelper::continueButton, Mark::Required);
+    d.Field("acceptToggle", &ConsentPopupHelper::acceptToggle, Mark::Required);
     d.Field("showPersonalizedAdsAfterAccepting", &ConsentPopupHelper::showPersonalizedAdsAfterAccepting);
     d.Method("OnPrivacyPolicyButton", &ConsentPopupHelper::OnPrivacyPolicyButton);
     d.Method("OnTermsOfServiceButton", &ConsentPopupHelper::OnTermsOfServiceButton);

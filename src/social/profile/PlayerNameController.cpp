@@ -16,11 +16,11 @@ void PlayerNameController::Describe(Description<PlayerNameController>& d) {
     d.Field("growth", &PlayerNameController::growth);
     d.Field("offset", &PlayerNameController::offset);
     d.Field("padding", &PlayerNameController::padding);
-    d.Field("group", &PlayerNameController::group);
-    d.Field("background", &PlayerNameController::background);
-    d.Field("nameText", &PlayerNameController::nameText);
+    d.Field("group", &PlayerNameController::group, Mark::Required);
+    d.Field("background", &PlayerNameController::background, Mark::Required);
+    d.Field("nameText", &PlayerNameController::nameText, Mark::Required);
     d.Field("bossColor", &PlayerNameController::bossColor);
-    d.Field("emoteBubble", &PlayerNameController::emoteBubble);
+    d.Field("emoteBubble", &PlayerNameController::emoteBubble, Mark::Required);
 }
 
 void PlayerNameController::Set(const Ref<Transform>& newTarget, std::string_view name, std::uint32_t playerID,

@@ -23,16 +23,16 @@ void StartDownload() {
 
 void AssetDownloadPopup::Describe(Description<AssetDownloadPopup>& d) {
     d.Base<PopupController>();
-    d.Field("menuOkButton", &AssetDownloadPopup::menuOkButton);
+    d.Field("menuOkButton", &AssetDownloadPopup::menuOkButton, Mark::Required);
     d.Field("ftueOkButton", &AssetDownloadPopup::ftueOkButton);
-    d.Field("loadingBarContainer", &AssetDownloadPopup::loadingBarContainer);
-    d.Field("loadingIndicator", &AssetDownloadPopup::loadingIndicator);
-    d.Field("menuOkButtonText", &AssetDownloadPopup::menuOkButtonText);
-    d.Field("percentageText", &AssetDownloadPopup::percentageText);
-    d.Field("bytesText", &AssetDownloadPopup::bytesText);
-    d.Field("loadingBarHeader", &AssetDownloadPopup::loadingBarHeader);
-    d.Field("slider", &AssetDownloadPopup::slider);
-    d.Field("tutorialDude", &AssetDownloadPopup::tutorialDude);
+    d.Field("loadingBarContainer", &AssetDownloadPopup::loadingBarContainer, Mark::Required);
+    d.Field("loadingIndicator", &AssetDownloadPopup::loadingIndicator, Mark::Required);
+    d.Field("menuOkButtonText", &AssetDownloadPopup::menuOkButtonText, Mark::Required);
+    d.Field("percentageText", &AssetDownloadPopup::percentageText, Mark::Required);
+    d.Field("bytesText", &AssetDownloadPopup::bytesText, Mark::Required);
+    d.Field("loadingBarHeader", &AssetDownloadPopup::loadingBarHeader, Mark::Required);
+    d.Field("slider", &AssetDownloadPopup::slider, Mark::Required);
+    d.Field("tutorialDude", &AssetDownloadPopup::tutorialDude, Mark::Required);
     d.Field("tutorialDudePointing", &AssetDownloadPopup::tutorialDudePointing);
     d.Field("tutorialDudeThumbsUp", &AssetDownloadPopup::tutorialDudeThumbsUp);
     d.Method("DownloadOnDemandMenu", &AssetDownloadPopup::DownloadOnDemandMenu);

@@ -89,7 +89,7 @@ void MaintenanceManager::OnAnswer(const HttpRequest& request) {
 }
 
 void IncomingMaintenancePopupHelper::Describe(Description<IncomingMaintenancePopupHelper>& d) {
-    d.Field("text", &IncomingMaintenancePopupHelper::text);
+    d.Field("text", &IncomingMaintenancePopupHelper::text, Mark::Required);
     d.Field("localizationKey", &IncomingMaintenancePopupHelper::localizationKey);
 }
 

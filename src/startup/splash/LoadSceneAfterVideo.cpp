@@ -10,9 +10,9 @@
 #include "startup/splash/LogoFader.h"
 
 void LoadSceneAfterVideo::Describe(Description<LoadSceneAfterVideo>& d) {
-    d.Field("videoPlayer", &LoadSceneAfterVideo::videoPlayer);
-    d.Field("screen", &LoadSceneAfterVideo::screen);
-    d.Field("logoFader", &LoadSceneAfterVideo::logoFader);
+    d.Field("videoPlayer", &LoadSceneAfterVideo::videoPlayer, Mark::Required);
+    d.Field("screen", &LoadSceneAfterVideo::screen, Mark::Required);
+    d.Field("logoFader", &LoadSceneAfterVideo::logoFader, Mark::Required);
     d.Field("sceneName", &LoadSceneAfterVideo::sceneName);
     d.Field("skipSecondarySplash", &LoadSceneAfterVideo::skipSecondarySplash);
 }

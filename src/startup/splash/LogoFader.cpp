@@ -6,8 +6,8 @@
 #include "engine/time/Time.h"
 
 void LogoFader::Describe(Description<LogoFader>& d) {
-    d.Field("logoImage", &LogoFader::logoImage);
-    d.Field("backgroundImage", &LogoFader::backgroundImage);
+    d.Field("logoImage", &LogoFader::logoImage, Mark::Required);
+    d.Field("backgroundImage", &LogoFader::backgroundImage, Mark::Required);
     d.Field("fadeInSpeed", &LogoFader::fadeInSpeed);
     d.Field("fadeOutSpeed", &LogoFader::fadeOutSpeed);
 }

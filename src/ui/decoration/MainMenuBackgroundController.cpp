@@ -26,9 +26,9 @@ void MainMenuBackgroundController::BackgroundElements::Describe(Description<Back
 void MainMenuBackgroundController::Describe(Description<MainMenuBackgroundController>& d) {
     using Self = MainMenuBackgroundController;
     d.Field("BackgroundImages", &Self::BackgroundImages);
-    d.Field("scroll", &Self::scroll);
-    d.Field("backgroundImage1", &Self::backgroundImage1);
-    d.Field("backgroundImage2", &Self::backgroundImage2);
+    d.Field("scroll", &Self::scroll, Mark::Required);
+    d.Field("backgroundImage1", &Self::backgroundImage1, Mark::Required);
+    d.Field("backgroundImage2", &Self::backgroundImage2, Mark::Required);
     d.Field("vignettes", &Self::vignettes);
     d.Field("backgroundMaterials", &Self::backgroundMaterials);
     d.Field("characterGlowSprite", &Self::characterGlowSprite);

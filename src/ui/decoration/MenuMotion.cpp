@@ -25,7 +25,7 @@ void MenuImageMover::OnFrame() {
 
 void ScrollingBG::Describe(Description<ScrollingBG>& d) {
     d.Field("speed", &ScrollingBG::speed);
-    d.Field("part2", &ScrollingBG::part2);
+    d.Field("part2", &ScrollingBG::part2, Mark::Required);
     d.Field("vignette", &ScrollingBG::vignette);
 }
 

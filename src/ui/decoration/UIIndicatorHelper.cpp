@@ -5,7 +5,7 @@
 #include "engine/scene/SceneObject.h"
 
 void UIIndicatorHelper::Describe(Description<UIIndicatorHelper>& d) {
-    d.Field("displayRoot", &UIIndicatorHelper::displayRoot);
+    d.Field("displayRoot", &UIIndicatorHelper::displayRoot, Mark::Required);
 }
 
 void UIIndicatorHelper::OnEnable() {

@@ -100,12 +100,12 @@ std::string TakeWayBack(MenuStateItem& state) {
 
 void MenuStateController::Describe(Description<MenuStateController>& d) {
     d.Field("menuStateRoot", &MenuStateController::menuStateRoot);
-    d.Field("menuTabs", &MenuStateController::menuTabs);
+    d.Field("menuTabs", &MenuStateController::menuTabs, Mark::Required);
     d.Field("topBarCurrencies", &MenuStateController::topBarCurrencies);
     d.Field("topBarWindow", &MenuStateController::topBarWindow);
     d.Field("currencyMenuLinks", &MenuStateController::currencyMenuLinks);
-    d.Field("backgroundImage1", &MenuStateController::backgroundImage1);
-    d.Field("backgroundImage2", &MenuStateController::backgroundImage2);
+    d.Field("backgroundImage1", &MenuStateController::backgroundImage1, Mark::Required);
+    d.Field("backgroundImage2", &MenuStateController::backgroundImage2, Mark::Required);
     d.Field("BackButton", &MenuStateController::BackButton);
     d.Field("garage", &MenuStateController::garage);
     d.Field("chestDisplay", &MenuStateController::chestDisplay);

@@ -17,12 +17,12 @@ bool Lists(const TabItemController& tab, const std::string& menuState) {
 } // namespace
 
 void TabItemController::Describe(Description<TabItemController>& d) {
-    d.Field("unselected", &TabItemController::unselected);
-    d.Field("selected", &TabItemController::selected);
+    d.Field("unselected", &TabItemController::unselected, Mark::Required);
+    d.Field("selected", &TabItemController::selected, Mark::Required);
     d.Field("indicator", &TabItemController::indicator);
     d.Field("menuStates", &TabItemController::menuStates);
     d.Field("RequireBackendLogin", &TabItemController::RequireBackendLogin);
-    d.Field("newItemIndicator", &TabItemController::newItemIndicator);
+    d.Field("newItemIndicator", &TabItemController::newItemIndicator, Mark::Required);
     d.Field("selectedNewItemIndicatorScale", &TabItemController::selectedNewItemIndicatorScale);
     d.Field("newItemIndicatorOriginalScale", &TabItemController::newItemIndicatorOriginalScale);
     d.Method("OnButtonPressed", &TabItemController::OnButtonPressed);

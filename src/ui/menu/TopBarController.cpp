@@ -10,11 +10,11 @@
 #include "ui/menu/MenuStateController.h"
 
 void TopBarController::Describe(Description<TopBarController>& d) {
-    d.Field("leftPoint", &TopBarController::leftPoint);
-    d.Field("rightPoint", &TopBarController::rightPoint);
-    d.Field("title", &TopBarController::title);
-    d.Field("indicatorClear", &TopBarController::indicatorClear);
-    d.Field("powerPointsContainer", &TopBarController::powerPointsContainer);
+    d.Field("leftPoint", &TopBarController::leftPoint, Mark::Required);
+    d.Field("rightPoint", &TopBarController::rightPoint, Mark::Required);
+    d.Field("title", &TopBarController::title, Mark::Required);
+    d.Field("indicatorClear", &TopBarController::indicatorClear, Mark::Required);
+    d.Field("powerPointsContainer", &TopBarController::powerPointsContainer, Mark::Required);
     d.Method("ClearIndicators", &TopBarController::ClearIndicators);
 }
 

@@ -34,10 +34,10 @@ std::string PopupPath(const std::string& name) {
 } // namespace
 
 void PopupManager::Describe(Description<PopupManager>& d) {
-    d.Field("questPanel", &PopupManager::questPanel);
-    d.Field("overlay", &PopupManager::overlay);
-    d.Field("popupBG", &PopupManager::popupBG);
-    d.Field("popupRoot", &PopupManager::popupRoot);
+    d.Field("questPanel", &PopupManager::questPanel, Mark::Required);
+    d.Field("overlay", &PopupManager::overlay, Mark::Required);
+    d.Field("popupBG", &PopupManager::popupBG, Mark::Required);
+    d.Field("popupRoot", &PopupManager::popupRoot, Mark::Required);
     d.Field("AnimationCurve", &PopupManager::AnimationCurve);
     d.Field("AnimationCurveShopItems", &PopupManager::AnimationCurveShopItems);
     d.Field("AnimationSpeed", &PopupManager::AnimationSpeed);

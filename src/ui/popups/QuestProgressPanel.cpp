@@ -32,8 +32,8 @@ int AmountGained(const QuestSlot& slot, QuestProgressPanel::Progress progress) {
 } // namespace
 
 void QuestProgressPanel::Describe(Description<QuestProgressPanel>& d) {
-    d.Field("questProgressRoot", &QuestProgressPanel::questProgressRoot);
-    d.Field("questProgressBG", &QuestProgressPanel::questProgressBG);
+    d.Field("questProgressRoot", &QuestProgressPanel::questProgressRoot, Mark::Required);
+    d.Field("questProgressBG", &QuestProgressPanel::questProgressBG, Mark::Required);
     d.Field("questProgressTemplate", &QuestProgressPanel::questProgressTemplate);
 }
 

@@ -15,7 +15,7 @@ constexpr Vec3 hiddenScale{1.2f, 1.2f, 1.2f};
 } // namespace
 
 void ToolTipController::Describe(Description<ToolTipController>& d) {
-    d.Field("contentText", &ToolTipController::contentText);
+    d.Field("contentText", &ToolTipController::contentText, Mark::Required);
     d.Field("animationDuration", &ToolTipController::animationDuration);
 }
 

@@ -12,7 +12,7 @@
 
 void DebugWeaponMenu::Describe(Description<DebugWeaponMenu>& d) {
     d.Field("menuItem", &DebugWeaponMenu::menuItem);
-    d.Field("distanceText", &DebugWeaponMenu::distanceText);
+    d.Field("distanceText", &DebugWeaponMenu::distanceText, Mark::Required);
     d.Field("randomSprite", &DebugWeaponMenu::randomSprite);
     d.Field("disabledColor", &DebugWeaponMenu::disabledColor);
 }

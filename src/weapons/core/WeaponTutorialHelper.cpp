@@ -5,8 +5,8 @@
 #include "race/tutorials/RaceVignette.h"
 
 void WeaponTutorialHelper::Describe(Description<WeaponTutorialHelper>& d) {
-    d.Field("highlight", &WeaponTutorialHelper::highlight);
-    d.Field("vignette", &WeaponTutorialHelper::vignette);
+    d.Field("highlight", &WeaponTutorialHelper::highlight, Mark::Required);
+    d.Field("vignette", &WeaponTutorialHelper::vignette, Mark::Required);
 }
 
 void WeaponTutorialHelper::ToggleHighlight(bool active) {

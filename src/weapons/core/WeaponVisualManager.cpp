@@ -51,7 +51,7 @@ void WeaponVisualManager::OnStart() {
 
 void WeaponTextureChanger::Describe(Description<WeaponTextureChanger>& d) {
     d.Field("defaultTexture", &WeaponTextureChanger::defaultTexture);
-    d.Field("meshRenderer", &WeaponTextureChanger::meshRenderer);
+    d.Field("meshRenderer", &WeaponTextureChanger::meshRenderer, Mark::Required);
 }
 
 void WeaponTextureChanger::SetTexture(const Ref<Texture>& texture) const {

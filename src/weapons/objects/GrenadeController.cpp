@@ -30,7 +30,7 @@ void GrenadeController::Describe(Description<GrenadeController>& d) {
     d.Field("ignoreCollisionTime", &GrenadeController::ignoreCollisionTime);
     d.Field("hitMask", &GrenadeController::hitMask);
     d.Field("groundMask", &GrenadeController::groundMask);
-    d.Field("model", &GrenadeController::model);
+    d.Field("model", &GrenadeController::model, Mark::Required);
 }
 
 Vec3 GrenadeController::ThrowDirection(const SceneObject& thrower) {

@@ -35,7 +35,7 @@ void ShowLockWarning(bool show) {
 void RocketController::Describe(Description<RocketController>& d) {
     d.Field("flight", &RocketController::flight);
     d.Field("rotateSpeed", &RocketController::rotateSpeed);
-    d.Field("model", &RocketController::model);
+    d.Field("model", &RocketController::model, Mark::Required);
     d.Field("lifeTime", &RocketController::lifeTime);
     d.Field("minLockOnTime", &RocketController::minLockOnTime);
     d.Field("searchTime", &RocketController::searchTime);

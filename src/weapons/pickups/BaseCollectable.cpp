@@ -6,7 +6,7 @@
 #include "engine/scene/SceneObject.h"
 
 void BaseCollectable::Describe(Description<BaseCollectable>& d) {
-    d.Field("modelRoot", &BaseCollectable::modelRoot);
+    d.Field("modelRoot", &BaseCollectable::modelRoot, Mark::Required);
     d.Field("shadow", &BaseCollectable::shadow);
 }
 

@@ -13,7 +13,7 @@ constexpr float shadowLift = 0.06f;
 } // namespace
 
 void SimpleShadowController::Describe(Description<SimpleShadowController>& d) {
-    d.Field("targetTransform", &SimpleShadowController::targetTransform);
+    d.Field("targetTransform", &SimpleShadowController::targetTransform, Mark::Required);
 }
 
 void SimpleShadowController::RaycastShadowPosition() {

@@ -12,7 +12,7 @@ using OptimizedRaycast::Raycast;
 void Raycaster::Describe(Description<Raycaster>& d) {
     d.Field("rayDir", &Raycaster::rayDir);
     d.Field("rayLength", &Raycaster::rayLength);
-    d.Field("sphere", &Raycaster::sphere);
+    d.Field("sphere", &Raycaster::sphere, Mark::Required);
 }
 
 void Raycaster::OnFixedStep() {
