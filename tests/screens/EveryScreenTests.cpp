@@ -1,8 +1,7 @@
 #include "engine/assets/Content.h"
-#include "engine/device/Screen.h"
 #include "engine/documents/Texts.h"
 #include "engine/interface/controls/Toggle.h"
-#include "engine/render/Render.h"
+#include "screens/ScreenLook.h"
 #include "screens/ScreenSamples.h"
 #include "support/GameTest.h"
 #include "support/PlayerTest.h"
@@ -16,7 +15,6 @@
 
 namespace {
 
-constexpr Vec2 screenSizes[] = {{1280, 720}, {2400, 1080}};
 /// Long frames, since only where things come to rest matters.
 constexpr double frameSeconds = 0.1;
 constexpr int settlingFrames = 12;
@@ -35,10 +33,6 @@ std::set<std::string> NamesOfScreens() {
     return names;
 }
 
-const char* PictureFolder() {
-    return std::getenv("VANTOR_PICTURES");
-}
-
 class EveryScreen : public PlayerTest, public testing::WithParamInterface<std::string> {
 protected:
     EveryScreen() : PlayerTest(Options()) {
@@ -47,18 +41,15 @@ protected:
     }
 
     static ProgramOptions Options() {
-        ProgramOptions options = PictureFolder() ? Drawn(1280, 720) : Unseen();
+        ProgramOptions options = ScreenLook::Options();
         options.step = frameSeconds;
         return options;
     }
 
-    /// Small, because a drawn frame that nobody looks at costs by the pixel.
     static void Settle() {
-        Resize({320, 180});
+        ScreenLook::Shrink();
         Frames(settlingFrames);
     }
-
-    static void Resize(Vec2 size) { Screen::FollowWindow(size, size); }
 
     /// A new menu, or what code has written would stay in the last language.
     static void GoHome() {
@@ -92,32 +83,18 @@ protected:
                                       : MenuStateController::Instance()->object->Root();
     }
 
-    static void Look(const std::string& view) {
-        for (const Vec2 size : screenSizes) {
-            Resize(size);
-            Frames(2);
-            const std::string name = fmt::format("{}-{}-{}", view, Texts::Language(), size.x);
-            for (const std::string& flaw : FindFlaws(*Foremost()))
-                ADD_FAILURE() << name << ": " << flaw;
-            if (const char* folder = PictureFolder()) {
-                std::filesystem::create_directories(folder);
-                EXPECT_TRUE(Render::SavePicture(fmt::format("{}/{}.png", folder, name)));
-            }
-        }
-    }
-
     static void LookAtOtherTabs() {
         for (const Ref<Toggle>& tab : Foremost()->AllInChildren<Toggle>()) {
             if (!tab || !tab->Group() || tab->IsOn() || !tab->IsActiveAndEnabled() || !tab->IsInteractable())
                 continue;
             tab->SetOn(true);
             Settle();
-            Look(fmt::format("{}-tab{}", GetParam(), tab->object->SiblingIndex()));
+            ScreenLook::Check(*Foremost(), fmt::format("{}-tab{}", GetParam(), tab->object->SiblingIndex()));
         }
         for (const Ref<TabItemController>& tab : Foremost()->AllInChildren<TabItemController>()) {
             tab->OnButtonPressed();
             Settle();
-            Look(fmt::format("{}-tab{}", GetParam(), tab->object->SiblingIndex()));
+            ScreenLook::Check(*Foremost(), fmt::format("{}-tab{}", GetParam(), tab->object->SiblingIndex()));
         }
     }
 
@@ -140,7 +117,7 @@ TEST_P(EveryScreen, IsWholeInEveryLanguageAndSize) {
         Texts::SetLanguage(Content::NameOf(table));
         ASSERT_NO_FATAL_FAILURE(GoHome());
         ASSERT_NO_FATAL_FAILURE(Open());
-        Look(GetParam());
+        ScreenLook::Check(*Foremost(), GetParam());
         LookAtOtherTabs();
     }
 }
