@@ -8,7 +8,7 @@ from drawing import *
 BOLT = "M38 7 L15 36 H29 L26 57 L49 27 H35 Z"
 
 # Where the needle must stand for each start boost; StartBoostController judges by the same bounds.
-GAUGE_ZONES = [(0, 0.4, "#3A4099"), (0.4, 0.6, SKY), (0.6, 0.7, TEAL), (0.7, 0.85, GREEN), (0.85, 1, CORAL)]
+GAUGE_ZONES = [(0, 0.4, IRIS), (0.4, 0.6, SKY), (0.6, 0.7, TEAL), (0.7, 0.85, GREEN), (0.85, 1, CORAL)]
 
 
 def lettering(words, x, y, size, top, bottom, lip, spacing=0):
@@ -38,8 +38,8 @@ def logo():
 
 
 def countdown():
-    for number, colours in {"3": ("#FF9580", "#F94A45", "#A81F35"), "2": ("#FFC05C", "#FF8A17", "#BF5206"),
-                            "1": ("#FFEE70", "#FFC017", "#D97A06")}.items():
+    for number, colours in {"3": ("#FF9580", CORAL_DEEP, "#A81F35"), "2": ("#FFC05C", "#FF8A17", "#BF5206"),
+                            "1": ("#FFEE70", "#FFC017", YELLOW_DARK)}.items():
         save(f"Ui/Race/Count{number}", 200, 220, lettering(number, 96, 180, 210, *colours))
     save("Ui/Race/CountGo", 440, 220, lettering("GO!", 214, 176, 200, "#B5FF7A", "#25CF55", "#0C8547", spacing=-6))
 
@@ -61,7 +61,7 @@ def gauge():
     star_x, star_y = map(float, on_dial(0.775, 92).split())
     danger_x, danger_y = map(float, on_dial(0.925, 92).split())
     ticks = "".join(line(f"M{on_dial(i / 10, 56)} L{on_dial(i / 10, 63)}", 3, "#7F88E0") for i in range(11))
-    body = (gradient("face", "#2B3178", INDIGO) + shape(case, NIGHT, rounding=11) + shape(case, "#4D56BE", rounding=7.5)
+    body = (gradient("face", DUSK, INDIGO) + shape(case, NIGHT, rounding=11) + shape(case, "#4D56BE", rounding=7.5)
             + shape(case, "url(#face)", rounding=4.5) + zones + ticks
             + shape(star_path(star_x, star_y, 13, 6.2, 5), WHITE, rounding=1.5)
             + line(f"M{danger_x - 7} {danger_y - 7} l14 14 m0 -14 l-14 14", 5.5))
@@ -92,7 +92,7 @@ def battery():
     charge = element("linearGradient", stops, id="charge", gradientUnits="userSpaceOnUse", x1=0, y1=0, x2=200, y2=0)
     save("Ui/Race/BatteryCells", 200, 22, cells(WHITE))
     save("Ui/Race/BatteryCharge", 200, 22, charge + cells("url(#charge)"))
-    save("Ui/Race/Bolt", 64, 64, gradient("gold", "#FFF59A", "#FFB617") + shape(BOLT, NIGHT, rounding=6)
+    save("Ui/Race/Bolt", 64, 64, gradient("gold", CREAM, YELLOW_DEEP) + shape(BOLT, NIGHT, rounding=6)
          + shape(BOLT, "url(#gold)", rounding=2))
 
 
@@ -126,12 +126,12 @@ def signs():
 def flame():
     outer = "M33 6 Q36 19 45 26 Q53 33 51 43 Q48 57 32 57 Q16 57 13 43 Q12 33 20 25 Q21 32 25 32 Q23 17 33 6 Z"
     core = "M33 31 Q35 38 40 43 Q43 54 32 54 Q21 54 24 43 Q30 39 33 31 Z"
-    save("Ui/Race/Flame", 64, 64, gradient("fire", "#FF9A2E", "#F94A45") + shape(outer, NIGHT, rounding=4)
+    save("Ui/Race/Flame", 64, 64, gradient("fire", "#FF9A2E", CORAL_DEEP) + shape(outer, NIGHT, rounding=4)
          + shape(outer, "url(#fire)", rounding=0.5) + shape(core, "#FFEE70"))
 
 
 def medals():
-    for name, (top, bottom, lip) in {"Gold": ("#FFF08A", "#FFB617", "#D97A06"), "Silver": (WHITE, "#B9C4EA", "#7480BD"),
+    for name, (top, bottom, lip) in {"Gold": ("#FFF08A", YELLOW_DEEP, YELLOW_DARK), "Silver": (WHITE, "#B9C4EA", "#7480BD"),
                                      "Bronze": ("#FFC291", "#E07F3A", "#A34D1E"), "Plain": ("#6A73D6", "#444BAA", "#2A2F7C")}.items():
         save(f"Ui/Race/Medal{name}", 64, 64, gradient("face", top, bottom) + circle(32, 32, 31, NIGHT) + circle(32, 32, 27.5, lip)
              + element("ellipse", cx=32, cy=30.3, rx=27, ry=25.8, fill="url(#face)"))
