@@ -98,6 +98,7 @@ TEST_P(RaceScreens, OfARaceAreWholeFromTheIntroToTheResults) {
     TestRace::Start();
     Frames(60);
     UIController& display = *UIController::Instance();
+    display.exitButton->SetActive(false);
     display.onlineRoot->SetActive(true);
     display.onlineRoot->Get<OnlineRaceDisplay>()->ShowTimeLeft(9.9f);
     TestRace::OwnKart()->Get<WeaponController>()->ReceiveItem("BOOSTX3");
