@@ -103,6 +103,9 @@ void PhysicsWorld::Assign(ColliderProxy& proxy, Body* body) {
 void PhysicsWorld::Place(ColliderProxy& proxy) {
     proxy.bounds = BoundsOf(proxy.object, restingGap);
     index->Place(proxy);
+    // Most colliders are triggers, and no free body bounces off one.
+    if (proxy.collider.trigger)
+        return;
     if (!proxy.object.getBroadphaseHandle())
         simulation->world.addCollisionObject(&proxy.object);
     else if (!std::exchange(proxy.hasMovedUnsimulated, true))
