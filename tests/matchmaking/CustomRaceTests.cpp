@@ -70,7 +70,7 @@ protected:
 
     void PressTheRoomOnTheOtherDevice() {
         other.Run([] { MenuStateController::OpenMenu("CUSTOM_RACE"); });
-        AwaitOther([] { return ScreenAtRest() == "CUSTOM_RACE" && Display::Shows("Our <b>room"); });
+        AwaitOther([] { return ScreenAtRest() == "CUSTOM_RACE" && Display::Shows("Our broom"); });
         other.Run([] { Tap("RoomRow"); });
         Step(25);
     }

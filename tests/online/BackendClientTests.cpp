@@ -19,7 +19,8 @@ std::string Reply(int status, std::string_view body, std::string_view headerLine
 }
 
 std::string UserReply(std::string_view guid, int trophies) {
-    return Reply(200, fmt::format(R"({{"User":{{"UserGuid":"{}","Token":"T","SkillRating":{}}}}})", guid, trophies));
+    return Reply(200,
+                 fmt::format(R"({{"User":{{"Id":7,"UserGuid":"{}","Token":"T","SkillRating":{}}}}})", guid, trophies));
 }
 
 /// The game, logged in to a server that says what the test tells it to.

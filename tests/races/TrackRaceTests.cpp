@@ -29,6 +29,7 @@ struct Promise {
     std::string track;
     std::vector<SurfaceDef::SurfaceID> surfaces{};
     bool lowGravity = false, movingGround = false, burstingCrates = false;
+    bool ownLight = true;
 };
 
 /// What happened to any kart in some races.
@@ -97,9 +98,9 @@ TEST_P(TrackRaces, AreFinishedByEverybodyAndUseWhatTheTrackHas) {
 TEST_P(TrackRaces, HaveTheirOwnSkyAndLendTheirLightToKartsUntilTheyEnd) {
     TestRace::Load({.trackID = GetParam().track, .laps = 1, .bots = 0});
     TestRace::Start();
-    EXPECT_THAT(Atmosphere::Current().sky->path, testing::HasSubstr(GetParam().track));
+    EXPECT_EQ(Atmosphere::Current().sky->path.contains(GetParam().track), GetParam().ownLight);
     const Ref<Material> tyre = TireMaterialController::Instance()->GetTireMaterial(true);
-    EXPECT_TRUE(tyre->Get<Ref<Texture>>("_AmbientTexBack"));
+    EXPECT_EQ(bool(tyre->Get<Ref<Texture>>("_AmbientTexBack")), GetParam().ownLight);
 
     LevelManager::Instance()->LoadMenu();
     ASSERT_TRUE(RunUntil([] { return LevelManager::Instance()->IsMainMenu(); }));
@@ -110,7 +111,8 @@ TEST_P(TrackRaces, HaveTheirOwnSkyAndLendTheirLightToKartsUntilTheyEnd) {
 using enum SurfaceDef::SurfaceID;
 INSTANTIATE_TEST_SUITE_P(
     Shipped, TrackRaces,
-    testing::Values(Promise{.track = "Sunset_Canyon", .surfaces = {WATER, OIL, GRAVEL}, .burstingCrates = true},
+    testing::Values(Promise{.track = "City_Speedway", .ownLight = false},
+                    Promise{.track = "Sunset_Canyon", .surfaces = {WATER, OIL, GRAVEL}, .burstingCrates = true},
                     Promise{.track = "Aurora_Peak", .surfaces = {ICE}, .lowGravity = true},
                     Promise{"Moon_Base", {PLASTIC}, true, true, true}),
     [](const auto& promise) { return promise.param.track; });
