@@ -9,7 +9,7 @@ find src tests benchmarks fuzz tools \( -name '*.cpp' -o -name '*.h' \) -print0 
 
 # may_include FOLDER PATTERN: the folder's sources include no header of ours but those in the pattern's folders.
 may_include() {
-    if grep -rn '#include "' "src/$1" | grep -vE "#include \"($2)/"; then
+    if grep -rn '^#include "' "src/$1" | grep -vE "#include \"($2)/"; then
         echo "src/$1 may include only: $2" >&2
         status=1
     fi

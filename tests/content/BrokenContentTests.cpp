@@ -31,6 +31,15 @@ TEST_F(BrokenContent, AKartThatCannotBeLoadedLeavesNothingHalfMade) {
     EXPECT_EQ(Scenes::FindAll<LapCheck>().size(), GameManager::Instance()->MultiplayerCars().size());
 }
 
+TEST_F(BrokenContent, AKartWithABrokenPieceLeavesNothingHalfMade) {
+    WriteContent("Karts/Pieces/Tyre.json", R"({"name": "Tyre"})");
+    Game::Begin();
+    TestRace::Load();
+    Frames(5);
+    EXPECT_THAT(TakeErrors(), Contains(HasSubstr("Could not spawn")));
+    EXPECT_THAT(Scenes::FindAll<LapCheck>(), testing::IsEmpty());
+}
+
 TEST_F(BrokenContent, AnAbsurdLimitOfParticlesReservesNothingAbsurd) {
     for (const int limit : {-1, 2'000'000'000}) {
         const Ref<Particles> particles = Make<Particles>();

@@ -48,11 +48,11 @@ TEST_F(Guards, AMissingServerIsNamedAndOneThatComesLateLetsThePlayerIn) {
         EXPECT_NEAR(Time::Now() - begin, 20, 1);
         EXPECT_THAT(PopupText(), HasSubstr(fmt::format("Error code: {}\nPlayer ID {}", hasInternet ? 5 : 3, id)));
     }
-    EXPECT_THAT(TakeErrors(), Not(IsEmpty()));
 
     StartServer();
     Press("Ok");
     ASSERT_TRUE(AwaitHome());
+    EXPECT_THAT(TakeErrors(), Not(IsEmpty()));
     EXPECT_EQ(User::Me()->Id, id);
     EXPECT_EQ(User::Me()->Username, "Pat");
 }

@@ -142,10 +142,14 @@ Ref<KartDef> KartManager::GetKartDef(std::string_view id) const {
 }
 
 Ref<SceneObject> KartManager::GetKartInstance(std::string_view id) const {
-    // First, so that a model that is missing leaves no half-made kart in the scene.
-    const Ref<SceneObject> model = GetKartDef(id)->object;
     Ref<SceneObject> kart = SceneObject::Create(sharedKart);
-    CreateAtOrigin(model, kart)->Get<KartDef>()->AttachToParent();
+    try {
+        CreateAtOrigin(GetKartDef(id)->object, kart)->Get<KartDef>()->AttachToParent();
+    } catch (...) {
+        // A half-made kart would start without a player.
+        kart->DestroyNow();
+        throw;
+    }
     return kart;
 }
 

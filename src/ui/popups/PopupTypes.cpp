@@ -2,8 +2,8 @@
 #include "ui/popups/PopupAnimator.h"
 #include "ui/popups/PopupController.h"
 #include "ui/popups/PopupManager.h"
-#include "ui/popups/TimedPopupCloser.h"
 #include "ui/popups/QuestProgressPanel.h"
+#include "ui/popups/TimedPopupCloser.h"
 
 void AddPopupTypes(Types& types) {
     types.Add<PopupAnimator>();
