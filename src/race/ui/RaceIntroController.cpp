@@ -36,6 +36,7 @@ void RaceIntroTutorial::Describe(Description<RaceIntroTutorial>& d) {
 void RaceIntroController::Describe(Description<RaceIntroController>& d) {
     d.Field("startAnimation", &RaceIntroController::startAnimation, Mark::Required);
     d.Field("stripe", &RaceIntroController::stripe);
+    d.Field("lessons", &RaceIntroController::lessons);
     d.Field("waitingForPlayers", &RaceIntroController::waitingForPlayers, Mark::Required);
     d.Field("trackName", &RaceIntroController::trackName, Mark::Required);
     d.Field("flippedText", &RaceIntroController::flippedText, Mark::Required);
@@ -73,6 +74,8 @@ void RaceIntroController::StartRaceIntro() {
     const bool mirrored = TrackMirroringController::Instance()->mirrored;
     flippedText->SetActive(mirrored);
     flippedImage->SetActive(mirrored);
+    for (const Ref<SceneObject>& lesson : lessons)
+        lesson->SetActive(GameManager::gameType != GameType::GHOST);
 
     BeginPhase(IntroPhase::FirstRun, runTime);
     UIController::Instance()->HideUI();

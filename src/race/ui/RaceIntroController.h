@@ -42,6 +42,8 @@ public:
     Ref<StartAnimationController> startAnimation;
     /// The banner with the track's name.
     Ref<SceneObject> stripe;
+    /// How to drive, told beside the banner.
+    std::vector<Ref<SceneObject>> lessons;
     Ref<SceneObject> waitingForPlayers;
     Ref<Text> trackName;
     Ref<SceneObject> flippedText, flippedImage;
