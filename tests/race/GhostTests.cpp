@@ -5,7 +5,9 @@
 #include "engine/physics/Physics.h"
 #include "engine/render/Material.h"
 #include "engine/render/MeshRenderer.h"
+#include "kart/physics/DriftController.h"
 #include "net/game/GameHelper.h"
+#include "net/game/InterpolateData.h"
 #include "progression/career/CareerDefs.h"
 #include "race/ai/AIDef.h"
 #include "race/ai/Autopilot.h"
@@ -89,6 +91,32 @@ TEST_F(Ghosts, ThatCouldNotBePlayedAreRefused) {
     }
 }
 
+/// Anybody can post a ghost that reads well and makes no sense.
+TEST_F(Ghosts, ThatAreAbsurdSpoilNeitherWatchingNorRacing) {
+    const char* changes[] = {
+        R"({"KART": {"KART": "Nonesuch", "SKIN": 3, "TRAIL": "?", "PARTS": [7], "UPGRADESCALARS": [1e300, "x"]}})",
+        R"({"CHARACTER": {"SKIN": [], "HAT": "Nonesuch", "HAIRCOLOR": 1}})",
+        R"({"DriveZone": {"Pos": [99999, -99999, 0], "Scale": [99999, 99999, 99999]}})",
+        R"({"DriveZone": {"Pos": [0, 0, 0], "Scale": [0, 0, 0]}})",
+        R"({"LapTimes": [-5, 0, 0, 0, 99999]})",
+    };
+    for (const char* change : changes) {
+        SCOPED_TRACE(change);
+        Json ghost = Json::ParseOrThrow(TestRace::StraightGhost(2));
+        const JsonMember member = Json::ParseOrThrow(change).Members().front();
+        ghost.Find("Metadata")->Set(member.name, member.value);
+
+        const Autopilot autopilot;
+        StartWith(ghost.Text(), GameType::TIME_TRIAL);
+        const Vec3 start = TestRace::OwnKart()->transform->Position();
+        Frames(250);
+        EXPECT_GT(Distance(TestRace::OwnKart()->transform->Position(), start), 20);
+
+        StartWith(ghost.Text(), GameType::GHOST);
+        EXPECT_TRUE(RunUntil([] { return LevelManager::Instance()->IsMainMenu(); }, 5));
+    }
+}
+
 TEST_F(Ghosts, DriveAgainWhatWasRecorded) {
     CareerGhostRecorderHelper& developer = *CareerGhostRecorderHelper::Instance();
     Vec3 reached;
@@ -130,6 +158,18 @@ TEST_F(Ghosts, FadeNearThePlayerAndDriveOnWhenTheRecordingEnds) {
     EXPECT_TRUE(RunUntil([&] { return Distance(ghost->transform->Position(), end) > 100; }));
     EXPECT_THAT(Opacities(*ghost), testing::Each(0.5f));
     EXPECT_NEAR(ghost->transform->Position().y, end.y, 15);
+}
+
+TEST_F(Ghosts, ThatAreBeatenStandStillAtTheEndOfTheRace) {
+    const Ref<GhostPlayer> ghost = StartWith(Assets::Load<TextAsset>("Ghosts/City_Speedway/Hard.bytes")->Text(),
+                                             GameType::TIME_TRIAL, "City_Speedway");
+    ASSERT_TRUE(RunUntil([&] { return ghost->Get<DriftController>()->IsDrifting(); }, 30));
+    RaceController::OnRaceEnd.Raise();
+    const Vec3 place = ghost->transform->Position();
+    Frames(3);
+    const InterpolateData& drawn = *ghost->Get<InterpolateData>();
+    EXPECT_LT(Distance(drawn.interpolatePositionFrom, place) + Distance(drawn.interpolatePositionTo, place), 0.001f);
+    EXPECT_FALSE(ghost->Get<DriftController>()->IsDrifting());
 }
 
 TEST_F(Ghosts, OfTheCareerShowThemselvesOnlyToWhoLeadsByFar) {

@@ -57,6 +57,22 @@ void GhostPlayer::StartRace() {
     playback = !ghostData.data.empty();
 }
 
+void GhostPlayer::EndRace() {
+    if (!playback)
+        return;
+    StopReplay();
+    physicsController->SetVelocity(Vec3::zero);
+    physicsController->UpdateVelocity();
+}
+
+/// Left between its last two poses, the kart would be drawn trembling to and fro.
+void GhostPlayer::StopReplay() {
+    playback = false;
+    driftController->HandleGhostDrift(false);
+    ReplayBoosts({});
+    physicsController->InitInterpolation();
+}
+
 void GhostPlayer::OnFixedStep() {
     if (!playback)
         return;
@@ -114,11 +130,9 @@ void GhostPlayer::CountLap() {
 
 void GhostPlayer::RunOut() {
     Log::Info("Ran out of ghost data!");
-    playback = false;
+    StopReplay();
     if (GameManager::gameType == GameType::GHOST)
         return LevelManager::Instance()->LoadMenu();
-    driftController->HandleGhostDrift(false);
-    ReplayBoosts({});
     SetDriving(true);
     Get<MultiplayerCar>()->GetPlayer()->IsBot = true;
     Get<KartAIController>()->ActivateAI(true, -1);

@@ -31,7 +31,8 @@ public:
 
 private:
     void StartRace();
-    void EndRace() { playback = false; }
+    void EndRace();
+    void StopReplay();
     void SetDriving(bool drives);
     void Replay(std::size_t index, float share);
     void ReplayBoosts(const GhostDataSample& sample);
