@@ -27,17 +27,24 @@ void DrawnCorner(benchmark::State& state) {
     MeasureFrames(state);
 }
 
-/// The first twenty seconds of a race of eight. To keep: under 33 ms in software on 8 cores.
-void DrawnRace(benchmark::State& state) {
-    const TestEngine engine(TestEngine::Drawn(640, 360));
+/// The first twenty seconds of a race of eight. To keep: under 16 ms in software on 8 cores.
+void DrawnRace(benchmark::State& state, const char* track) {
+    const TestEngine engine(TestEngine::Drawn(1280, 720));
     Game::Begin();
     const Autopilot autopilot;
-    TestRace::Load({.trackID = "City_Speedway", .laps = 3, .bots = 7});
+    TestRace::Load({.trackID = track, .laps = 3, .bots = 7});
     TestRace::Start();
     MeasureFrames(state);
+}
+
+void ForTwentySeconds(benchmark::internal::Benchmark* race) {
+    race->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(1000);
 }
 
 } // namespace
 
 BENCHMARK(DrawnCorner)->Unit(benchmark::kMillisecond)->UseRealTime();
-BENCHMARK(DrawnRace)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(1000);
+BENCHMARK_CAPTURE(DrawnRace, City_Speedway, "City_Speedway")->Apply(ForTwentySeconds);
+BENCHMARK_CAPTURE(DrawnRace, Sunset_Canyon, "Sunset_Canyon")->Apply(ForTwentySeconds);
+BENCHMARK_CAPTURE(DrawnRace, Aurora_Peak, "Aurora_Peak")->Apply(ForTwentySeconds);
+BENCHMARK_CAPTURE(DrawnRace, Moon_Base, "Moon_Base")->Apply(ForTwentySeconds);

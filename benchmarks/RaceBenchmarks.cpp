@@ -9,7 +9,7 @@
 namespace {
 
 /// From the start signal to the finish, with all that a frame does but the drawing. It should reach 170,000 a second.
-void WholeRaceOfEightKarts(benchmark::State& state) {
+void WholeRaceOfEightKarts(benchmark::State& state, const char* track) {
     constexpr int karts = 8;
     const TestEngine engine;
     Game::Begin();
@@ -17,7 +17,7 @@ void WholeRaceOfEightKarts(benchmark::State& state) {
     double steps = 0;
     for (auto _ : state) {
         state.PauseTiming();
-        TestRace::Load({.trackID = "City_Speedway", .laps = 3, .bots = karts - 1});
+        TestRace::Load({.trackID = track, .laps = 3, .bots = karts - 1});
         TestRace::Start();
         state.ResumeTiming();
         const double start = Time::Now();
@@ -26,6 +26,9 @@ void WholeRaceOfEightKarts(benchmark::State& state) {
     }
     state.counters["kartSteps"] = benchmark::Counter(steps * karts, benchmark::Counter::kIsRate);
 }
-BENCHMARK(WholeRaceOfEightKarts)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(WholeRaceOfEightKarts, City_Speedway, "City_Speedway")->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(WholeRaceOfEightKarts, Sunset_Canyon, "Sunset_Canyon")->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(WholeRaceOfEightKarts, Aurora_Peak, "Aurora_Peak")->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(WholeRaceOfEightKarts, Moon_Base, "Moon_Base")->Unit(benchmark::kMillisecond);
 
 } // namespace
