@@ -8,7 +8,6 @@
 #include "localserver/store/ServerWorld.h"
 #include "net/game/SyncedTimeHelper.h"
 #include "race/ai/Autopilot.h"
-#include "support/Display.h"
 #include "support/PlayerTest.h"
 #include "support/TestRace.h"
 #include "ui/menu/MenuStateController.h"
@@ -70,7 +69,7 @@ TEST_F(FirstLogin, KeepsTheKartThatWasChosenButNeverRaced) {
     OpenScene("mainmenu");
     Frames(25);
     KartManager::Instance()->SelectKart(2);
-    Display::Press(Key::Enter);
+    MenuStateController::OpenMenu("SINGLE_RACE");
     Frames(25);
     ASSERT_TRUE(RunUntilReally([] { return !Backend::Instance()->IsSaving(); }));
 

@@ -7,6 +7,7 @@
 #include <map>
 
 class Component;
+struct TypeInfo;
 
 /// Builds the objects of one scene or template from JSON, outside every scene. First it builds all objects and
 /// components, then it reads their fields, so that links can lead anywhere in the file.

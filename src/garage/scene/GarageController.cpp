@@ -4,6 +4,7 @@
 #include "engine/base/Log.h"
 #include "engine/describe/Description.h"
 #include "engine/render/Camera.h"
+#include "engine/scene/SceneObject.h"
 #include "engine/time/Time.h"
 #include "garage/drivers/CharacterSelector.h"
 #include "garage/karts/KartSelector.h"

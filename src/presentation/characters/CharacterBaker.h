@@ -6,6 +6,7 @@ class Animator;
 class CharacterBuilder;
 class Material;
 class MeshRenderer;
+class SceneObject;
 class SkinnedRenderer;
 struct BakeOptions;
 

@@ -9,6 +9,7 @@ class CharacterBuilder;
 class CharacterDef;
 class CharacterRef;
 class Material;
+class Transform;
 
 /// Puts a driver's items on a soft figure for CharacterBuilder, each as an object with a material of its own.
 class CharacterDresser {

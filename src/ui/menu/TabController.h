@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/base/Event.h"
+#include "engine/math/Vectors.h"
 #include "engine/scene/Component.h"
 
 #include <string>

@@ -4,6 +4,7 @@
 #include "engine/interface/Image.h"
 #include "engine/interface/controls/Button.h"
 #include "engine/interface/text/Text.h"
+#include "engine/render/Sprite.h"
 #include "net/game/GameHelper.h"
 #include "race/core/LapCheck.h"
 #include "weapons/core/WeaponController.h"
