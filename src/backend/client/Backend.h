@@ -116,6 +116,46 @@ public:
     void RerollQuest(int index, HttpCallback callback);
     void SkipQuestTimer(int slotIndex, HttpCallback callback);
 
+    void Purchase(const std::string& itemId, HttpCallback callback = {});
+    void PurchaseBlueprint(const std::string& kartId, HttpCallback callback = {});
+    void PurchaseCoins(int amount, HttpCallback callback = {});
+    void PurchaseRealmoney(const std::string& itemId, std::string_view receipt, HttpCallback callback = {});
+    void PurchaseSkin(const std::string& skinId, HttpCallback callback = {});
+    void PurchaseRotatingPart(int partIndex, HttpCallback callback = {});
+    void PurchaseZestPassSkip(int season, HttpCallback callback = {});
+    void ResetPartyLives(const std::string& currency, HttpCallback callback = {});
+
+    // After a call that grants something, the record's `Rewards` tell what it was.
+    void StartOpenChest(int chestId, HttpCallback callback = {});
+    void StartQueueChest(int chestId, HttpCallback callback = {});
+    void OpenChest(int chestId, HttpCallback callback = {});
+    void EarlyChestOpen(int chestId, HttpCallback callback = {});
+    void EarlyChestOpenVideo(int chestId, HttpCallback callback = {});
+    void VideoChestHalve(int chestId, HttpCallback callback = {});
+    void VideoUpgrade(const std::string& chestName, HttpCallback callback = {});
+    void ClaimInterstitialReward(HttpCallback callback = {});
+    void ClaimOnetimeChest(const std::string& chestId, const std::string& source, HttpCallback callback = {});
+    void ClaimSeasonEndReward(HttpCallback callback = {});
+    void ClaimTeamSeasonReward(HttpCallback callback = {});
+    void ClaimPartyReward(HttpCallback callback = {});
+    void GiveNextFtueChest(HttpCallback callback = {});
+    void GiveNextFtueChest(int chestNumber, HttpCallback callback = {});
+    void ClaimZestPassFreeChest(int tier, int season, HttpCallback callback = {});
+    void ClaimZestPassPremiumChest(int tier, int season, HttpCallback callback = {});
+    void ClaimZestPassBonusChest(int season, HttpCallback callback = {});
+    void GetZestPassRewardTierStatus(HttpCallback callback = {});
+    void ClaimPreRegistrationReward(const std::string& itemId, HttpCallback callback = {});
+
+    void UpgradePart(const std::string& partName, HttpCallback callback = {});
+    void UpgradePartVideo(const std::string& partName, HttpCallback callback = {});
+    void LevelUpKart(const std::string& kartId, HttpCallback callback = {});
+    void GetCurrentDeals(HttpCallback callback = {});
+    void ResetDailyDeals(const std::string& category, HttpCallback callback = {});
+    void ClaimDailyLoginReward(int dailyRewardIndex, HttpCallback callback = {});
+    void CheckDailyLoginRewardStatus(HttpCallback callback = {});
+    void SaveCareerProgress(int cup, int race, uint8_t bits, HttpCallback callback = {});
+    void DonatePart(int targetPlayerId, int donateAmount, HttpCallback callback = {});
+
     /// `metadata` is the ghost's text. A score that doesn't get through is stored for `PostCachedScores`.
     void PostHighscore(const std::string& leaderboard, const std::string& filter, float score,
                        const std::string& metadata, HttpCallback callback = {});
