@@ -12,7 +12,7 @@
 #include "engine/interface/Image.h"
 #include "engine/render/Sprite.h"
 #include "engine/time/Time.h"
-#include "garage/KartUnlockMenuController.h"
+#include "garage/panels/KartUnlockMenuController.h"
 #include "matchmaking/custom/CustomRaceHelper.h"
 #include "net/game/GameHelper.h"
 #include "progression/career/CareerDefs.h"
