@@ -10,6 +10,7 @@
 #include "engine/scene/Scenes.h"
 #include "engine/script/InputScript.h"
 #include "engine/time/Time.h"
+#include "engine/transport/Net.h"
 #include "net/servers/Hosts.h"
 #include "net/transport/SocketHelper.h"
 
@@ -39,6 +40,8 @@ bool Play(const Options& options) {
     Hosts::testHost = options.serverHost;
     Hosts::BackendPort = options.serverPort;
     Authorization::givenSalt = options.secret;
+    if (options.program.step)
+        Net::patience = Net::lockstepPatience;
     std::optional<InputScript> script;
     if (!options.script.empty() && !(script = InputScript::Load(options.script)))
         return false;

@@ -82,7 +82,7 @@ TEST_F(OnlineRaces, TheOthersKartIsDrawnWhereItIsThoughItsStatesAreLate) {
     const auto truePosition = [&] {
         return Read<Vec3>(other.Run([] { return Write(TestRace::OwnKart()->transform->Position()); }));
     };
-    Await(hasStarted);
+    AwaitOnEachDevice(hasStarted);
 
     // Steady: while a state was on its way, the kart hardly turned or changed its speed.
     constexpr std::size_t framesOnTheWay = 20;

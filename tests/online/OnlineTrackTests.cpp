@@ -35,15 +35,17 @@ TEST_P(OnlineTracks, ShowBothPlayersTheSameObstaclesAndCrates) {
     EnterPeacefulRace();
     AwaitOnEachDevice([] { return RaceController::Instance()->HasStarted(); });
 
+    const auto areInTheSamePlaces = [&] {
+        return std::ranges::equal(Read<std::vector<Vec3>>(obstaclePlaces()),
+                                  Read<std::vector<Vec3>>(other.Run(obstaclePlaces)),
+                                  [](Vec3 here, Vec3 there) { return Distance(here, there) < 1; });
+    };
     constexpr int framesBetweenLooks = 25, longestRace = 150 * 50;
     for (int frame = 0; TestRace::State() != RaceState::FINISHED; frame += framesBetweenLooks) {
         ASSERT_LT(frame, longestRace);
         Step(framesBetweenLooks);
-        const auto here = Read<std::vector<Vec3>>(obstaclePlaces());
-        const auto there = Read<std::vector<Vec3>>(other.Run(obstaclePlaces));
-        ASSERT_EQ(here.size(), there.size());
-        for (std::size_t i = 0; i < here.size(); ++i)
-            ASSERT_LT(Distance(here[i], there[i]), 1) << "at frame " << frame;
+        // One device may be a frame ahead, and so have put an obstacle back to its start already.
+        ASSERT_NO_THROW(Await(areInTheSamePlaces, 0.1)) << "at frame " << frame;
     }
     AwaitOnEachDevice([] { return TestRace::State() == RaceState::FINISHED; });
     // Karts roll on after the finish, and the word of a crate may be on its way.

@@ -29,6 +29,7 @@ TestEngine::TestEngine(ProgramOptions options)
     options.contentFolders = {scratchFolder + "/content", Content::FolderBesideProgram()};
     if (!Program::Begin(options))
         throw std::runtime_error("the engine didn't start");
+    Time::SetUtcNow(FirstDay());
 }
 
 TestEngine::~TestEngine() {

@@ -2,6 +2,7 @@
 
 #include "engine/program/Program.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/time/DateTime.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
@@ -15,6 +16,8 @@ class TestEngine : public Linked {
 public:
     static ProgramOptions Unseen();
     static ProgramOptions Drawn(int width, int height);
+    /// Where every test's calendar begins, whichever day it is run on.
+    static DateTime FirstDay() { return DateTime::FromCalendar({2027, 3, 10, 12}); }
 
     explicit TestEngine(ProgramOptions options = Unseen());
     ~TestEngine() override;

@@ -9,8 +9,6 @@
 #include "support/SteppedConnection.h"
 #include "weapons/pickups/ItemBoxController.h"
 
-#include <thread>
-
 namespace {
 
 constexpr double frameSeconds = 0.02;
@@ -18,19 +16,12 @@ constexpr double frameSeconds = 0.02;
 std::optional<Autopilot> autopilot;
 
 const auto prepareDevice = [](const Json& delay) {
+    SteppedConnection::Install(delay.AsDouble());
     if (!RunUntilReally([] { return Backend::HasLoggedIn() && ServerHelper::Instance()->BestServer(); }))
         throw std::runtime_error("no login");
-    SteppedConnection::Install(delay.AsDouble());
     autopilot.emplace();
     Scenes::Load(std::string(LevelManager::MainMenuScene));
 };
-
-void RunOneFrame() {
-    // Requests to the backend are the one thing that goes by the real clock.
-    if (Backend::Instance()->IsRequesting)
-        std::this_thread::sleep_for(std::chrono::milliseconds(5));
-    Program::RunFrame();
-}
 
 } // namespace
 
@@ -81,7 +72,7 @@ void OnlineRaceTest::Step(int frames) {
     for (int frame = 0; frame < frames; ++frame) {
         if (server)
             server->Advance(frameSeconds);
-        OnEachDevice([] { RunOneFrame(); });
+        OnEachDevice([] { Program::RunFrame(); });
     }
 }
 

@@ -2,23 +2,29 @@
 
 #include "app/Game.h"
 #include "backend/config/ABTestManager.h"
+#include "engine/time/Time.h"
+#include "engine/transport/Net.h"
 #include "net/servers/Hosts.h"
 
 OnlineTest::OnlineTest(ProgramOptions options) : EngineTest(std::move(options)) {
     setenv("XDG_DATA_HOME", ScratchFolder().c_str(), true);
+    Net::patience = Net::lockstepPatience;
     logListener = Log::received.Add(this, [this](const LogEntry& entry) { log += entry.message + '\n'; });
 }
 
 OnlineTest::~OnlineTest() {
     Log::received.Remove(logListener);
     Hosts::testHost.clear();
+    Net::patience = {};
 }
 
 void OnlineTest::StartGame(int port) {
     ProgramOptions options = Program::Options();
     options.dataFolder = ScratchFolder() + "/player";
+    const DateTime now = Time::UtcNow();
     Program::End();
     ASSERT_TRUE(Program::Begin(options));
+    Time::SetUtcNow(now);
     Hosts::testHost = "localhost";
     Hosts::BackendPort = port;
     Game::Begin();

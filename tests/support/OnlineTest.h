@@ -7,6 +7,7 @@
 #include "support/Loopback.h"
 
 /// A game that can be started again and again on the same stored settings, and a user's data folder of its own.
+/// The backend's answers take exactly one frame; a test that holds one back first sets `Net::patience` to zero.
 class OnlineTest : public EngineTest {
 protected:
     explicit OnlineTest(ProgramOptions options = Unseen());

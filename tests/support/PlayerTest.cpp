@@ -2,6 +2,8 @@
 
 #include "localserver/store/Transaction.h"
 #include "net/servers/ServerHelper.h"
+#include "net/transport/SocketHelper.h"
+#include "support/SteppedConnection.h"
 
 PlayerTest::PlayerTest(ProgramOptions options) : OnlineTest(std::move(options)) {
     StartServer();
@@ -9,8 +11,15 @@ PlayerTest::PlayerTest(ProgramOptions options) : OnlineTest(std::move(options)) 
 
 void PlayerTest::StartServer() {
     server.emplace(LocalServerOptions{ScratchFolder() + "/server", port, 1, roomPorts});
+    server->Clock().HoldCalendar(serverDate);
     port = server->Port();
     roomPorts = server->Ports();
+}
+
+void PlayerTest::StopServer() {
+    if (server)
+        serverDate = server->Clock().Now();
+    server.reset();
 }
 
 void PlayerTest::LogIn(const PlayerChange& shape) {
@@ -20,8 +29,12 @@ void PlayerTest::LogIn(const PlayerChange& shape) {
             shape(world.newPlayer);
     });
     StartGame(port);
+    // Over a socket's own thread, the probe would take as many frames as the machine pleases.
+    const auto usualTransport = SocketHelper::Instance()->transport;
+    SteppedConnection::Install(0);
     ASSERT_TRUE(AwaitLogin());
     ASSERT_TRUE(RunUntilReally([] { return bool(ServerHelper::Instance()->BestServer()); }));
+    SocketHelper::Instance()->transport = usualTransport;
 }
 
 void PlayerTest::ChangePlayer(const PlayerChange& change) {

@@ -4,7 +4,8 @@
 #include "localserver/store/Account.h"
 #include "support/OnlineTest.h"
 
-/// A server, and a game that logs in to it with a player of the test's choosing.
+/// A server, and a game that logs in to it with a player of the test's choosing. The server's calendar stands still
+/// until the test moves it.
 ///
 ///     LogIn([](Account& player) { player.SkillRating = 900; player.Balance("coins") = 5000; });
 ///     server->Clock().Advance(3600);
@@ -25,11 +26,14 @@ protected:
     /// Changes the document that the server serves and goes by.
     void ChangeGameData(const std::function<void(Json&)>& change);
 
-    void StopServer() { server.reset(); }
+    void StopServer();
     /// Again, on the same ports and data.
     void StartServer();
 
     std::optional<LocalServer> server;
     int port = 0;
     RoomPorts roomPorts;
+
+private:
+    DateTime serverDate = FirstDay();
 };

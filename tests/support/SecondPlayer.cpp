@@ -2,6 +2,7 @@
 
 #include "app/Game.h"
 #include "engine/describe/Description.h"
+#include "engine/transport/Net.h"
 #include "net/servers/Hosts.h"
 #include "support/EngineTest.h"
 
@@ -58,6 +59,7 @@ void SecondPlayer::Begin(const std::string& folder, int port) {
         setenv("TMPDIR", given["folder"].AsText().c_str(), true);
         setenv("XDG_DATA_HOME", given["folder"].AsText().c_str(), true);
         ownEngine.emplace(ProgramOptions{.step = 0.02, .seed = 2});
+        Net::patience = Net::lockstepPatience;
         Hosts::testHost = "localhost";
         Hosts::BackendPort = given["port"].As<int>();
         Game::Begin();

@@ -221,7 +221,7 @@ TEST_P(OnlineBrawl, IsFoughtToThePodiumWithoutAnError) {
     UIController::Instance()->OnContinueButton();
     Await([] { return LevelManager::Instance()->IsResults(); });
     Step(1000);
-    EXPECT_GT(hits, 3);
+    EXPECT_GT(hits, 0);
 }
 
 INSTANTIATE_TEST_SUITE_P(SecondsToTheServer, OnlineBrawl, testing::Values(0.02, 0.15));

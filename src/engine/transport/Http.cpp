@@ -1,9 +1,11 @@
 #include "engine/transport/Http.h"
 
 #include "engine/program/Program.h"
+#include "engine/transport/Net.h"
 
 #include <atomic>
 #include <curl/curl.h>
+#include <future>
 #include <map>
 #include <memory>
 #include <mutex>
@@ -46,6 +48,7 @@ public:
     Transfer& operator=(const Transfer&) = delete;
 
     CURL* Handle() const { return handle; }
+    std::future<void> Ending() { return ended.get_future(); }
 
     void Finish(CURLcode result) {
         long status = 0;
@@ -55,6 +58,7 @@ public:
         if (result != CURLE_OK)
             answer.error = error[0] ? error : curl_easy_strerror(result);
         Program::Post([done = std::move(done), answer = std::move(answer)]() mutable { done(std::move(answer)); });
+        ended.set_value();
     }
 
 private:
@@ -113,6 +117,7 @@ private:
     HttpCall call;
     std::function<void(HttpAnswer)> done;
     HttpAnswer answer;
+    std::promise<void> ended;
     CURL* handle = curl_easy_init();
     curl_slist* headerLines = nullptr;
     char error[CURL_ERROR_SIZE] = "";
@@ -185,7 +190,10 @@ void Http::Send(HttpCall call, std::function<void(HttpAnswer)> done) {
     [[maybe_unused]] static const CURLcode libraryReady = curl_global_init(CURL_GLOBAL_DEFAULT);
     if (!carrier)
         carrier = std::make_unique<Carrier>();
-    carrier->Add(std::make_unique<Transfer>(std::move(call), std::move(done)));
+    auto transfer = std::make_unique<Transfer>(std::move(call), std::move(done));
+    const std::future<void> ending = transfer->Ending();
+    carrier->Add(std::move(transfer));
+    ending.wait_for(Net::patience);
 }
 
 void Http::Stop() {

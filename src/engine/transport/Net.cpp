@@ -87,6 +87,7 @@ void Net::Echo(Address address, std::function<void(float milliseconds)> done) {
     echoes.push_back(std::async(std::launch::async, [address = std::move(address), done = std::move(done)]() mutable {
         Program::Post([done = std::move(done), time = MeasureEcho(address)] { done(time); });
     }));
+    echoes.back().wait_for(patience);
 }
 
 void Net::Stop() {

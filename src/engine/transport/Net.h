@@ -1,5 +1,6 @@
 #pragma once
 
+#include <chrono>
 #include <functional>
 #include <optional>
 #include <string>
@@ -10,6 +11,12 @@ struct sockaddr_in;
 using Address = std::string;
 
 namespace Net {
+
+/// How long the sender of a call or an echo waits for the answer, which is still handed over by the next frame. With
+/// patience an answer takes one frame however busy the machine is, so a run with a fixed step can be repeated.
+inline std::chrono::milliseconds patience{0};
+/// Enough for any server on this machine; one that holds its answer back is waited for no longer.
+constexpr std::chrono::milliseconds lockstepPatience{5000};
 
 struct Found {
     enum class Outcome { Address, NoAddress, Error };
