@@ -46,7 +46,7 @@ bool CommandLineRace::Start() {
         request.trackID = options.track;
     if (*type == GameType::MULTIPLAYER)
         Program::Start(FindMatch());
-    else if (!StartRace(request))
+    else if (!(IsCareerLevel(*type) && options.level ? StartCareerLevel(*options.level) : StartRace(request)))
         return false;
     // With no window and no script, nobody else would press on.
     if (autopilot && options.script.empty() && options.program.presentation != Presentation::Window)
@@ -79,7 +79,8 @@ void CommandLineRace::Fail(std::string_view why) {
 Routine CommandLineRace::WatchToTheEnd(bool endsProgram) {
     // The menu comes if the track can't be loaded.
     co_await Until([] { return IsRaceFinished() || LevelManager::Instance()->IsMainMenu(); });
-    if (IsRaceFinished()) {
+    // A challenge that ran out of time has no podium.
+    if (IsRaceFinished() && !RaceController::Instance()->RaceFailed) {
         co_await Seconds(timeAtFinish);
         UIController::Instance()->OnContinueButton();
         co_await Seconds(timeAtPodium);

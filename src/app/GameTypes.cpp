@@ -43,6 +43,7 @@ void AddComputerDriverTypes(Types& types);
 void AddRaceCameraTypes(Types& types);
 void AddRaceTypes(Types& types);
 void AddGhostTypes(Types& types);
+void AddGoalTypes(Types& types);
 void AddRaceMenuTypes(Types& types);
 void AddResultTypes(Types& types);
 void AddRaceTutorialTypes(Types& types);
@@ -114,6 +115,7 @@ void AddGameTypes(Types& types) {
     AddRaceCameraTypes(types);
     AddRaceTypes(types);
     AddGhostTypes(types);
+    AddGoalTypes(types);
     AddRaceMenuTypes(types);
     AddResultTypes(types);
     AddRaceTutorialTypes(types);

@@ -70,6 +70,8 @@ constexpr Option knownOptions[] = {
     {"--track", "ID", "the race's track", [](Options& o, Value v) { o.track = v; }},
     {"--laps", "N", "the race's laps", [](Options& o, Value v) { o.laps = NumberWithin(v, 1, RaceRequest::mostLaps); }},
     {"--bots", "N", "the race's computer drivers", [](Options& o, Value v) { o.bots = NumberWithin(v, 0, RaceRequest::mostBots); }},
+    {"--level", "N", "with --race CAREER: the level, counted from 0 through all cups",
+     [](Options& o, Value v) { o.level = NumberWithin(v, 0, INT32_MAX); }},
     {"--drive", "WHO", "\"computer\" lets a computer driver take the player's kart", SetDriver},
     {"--weapon-panel", "", "buttons in the race that give the player any weapon", [](Options& o, Value) { o.showsWeaponPanel = true; }},
     {"--seed", "N", "fixed random numbers",

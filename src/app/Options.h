@@ -23,6 +23,8 @@ struct Options {
     std::string track;
     std::optional<int> laps;
     std::optional<int> bots;
+    /// Of the career, counted from 0 through all cups.
+    std::optional<int> level;
     bool computerDrives = false;
     bool showsWeaponPanel = false;
 

@@ -11,7 +11,7 @@
 #include "progression/pass/ZestPassManager.h"
 #include "race/core/GameManager.h"
 #include "race/core/LevelManager.h"
-#include "race/ui/RaceGoalManager.h"
+#include "race/goals/RaceGoalManager.h"
 #include "services/consent/AppTrackingManager.h"
 #include "services/platform/Services.h"
 #include "services/platform/SignInService.h"
@@ -23,7 +23,6 @@ namespace {
 
 constexpr std::string_view socialLoginKey = "social_login";
 constexpr std::string_view firstSessionKey = "FIRST_SESSION";
-constexpr std::string_view firstRaceFinishedKey = "FIRST_CAREER_RACE_FINISHED";
 
 } // namespace
 
@@ -47,7 +46,7 @@ void Startup::SetHasUsedSocialLogin(bool used) {
 
 bool Startup::IsFirstSession() {
     const bool isPastFirstRace =
-        Settings::Int(firstRaceFinishedKey) > 0 || FtueCupController::Instance()->IsFtueCupFinished();
+        RaceGoalManager::HasFinishedFirstRace() || FtueCupController::Instance()->IsFtueCupFinished();
     if (Settings::Has(firstSessionKey) && isPastFirstRace)
         return false;
     return User::Me()->SkillRating < Shared::sharedData().Rank.FtueEndRank;
@@ -138,8 +137,11 @@ void Startup::OnPersonalizedAdsSelectionConfirmed() {
 
 /// The fresh record brings what the server has granted for the race.
 void Startup::OnGameFinished() {
-    if (RaceGoalManager::Instance()->CheckForCareerRace() || !GameManager::IsOnline() ||
-        !MatchmakingHelper::IsMatchmaking())
+    if (RaceGoalManager::Instance()->CheckForCareerRace()) {
+        RaceGoalManager::Instance()->CareerRaceEnd();
+        return;
+    }
+    if (!GameManager::IsOnline() || !MatchmakingHelper::IsMatchmaking())
         return;
     User::Me()->Token.clear();
     Backend::Instance()->Login();

@@ -15,7 +15,8 @@ constexpr std::string_view asidePrefix = "ACCOUNT_AT_";
 constexpr std::string_view accountKeys[] = {
     "PLAYER_GUID",           "user",          "KART_",          "KartToRestore",   "decals",
     "loginRewardId",         "LevelUnlocked", "AccountDeleted", "selected-emotes", "highscoreCache",
-    "NewCustomizationItems", "NewPaintjobs",  "NewKartParts",   "NewKarts"};
+    "NewCustomizationItems", "NewPaintjobs",  "NewKartParts",   "NewKarts",        "careerCache",
+    "CareerLevelProgress"};
 
 Json TakeOutAccount() {
     Json account = Json::Object();

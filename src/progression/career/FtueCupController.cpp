@@ -4,7 +4,7 @@
 #include "progression/career/CareerDefs.h"
 #include "race/core/GameManager.h"
 #include "race/core/LevelManager.h"
-#include "race/ui/RaceGoalManager.h"
+#include "race/goals/RaceGoalManager.h"
 
 #include <algorithm>
 

@@ -16,7 +16,7 @@
 #include "race/core/RaceController.h"
 #include "race/core/TrackMirroringController.h"
 #include "race/ghosts/GhostData.h"
-#include "race/ui/RaceGoalManager.h"
+#include "race/goals/RaceGoalManager.h"
 #include "race/ui/UIController.h"
 #include "social/leaderboards/HighscoreItem.h"
 #include "social/profile/PlayerNameController.h"

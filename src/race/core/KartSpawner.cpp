@@ -41,7 +41,7 @@
 #include "race/ghosts/CareerGhostController.h"
 #include "race/ghosts/GhostPlayer.h"
 #include "race/ghosts/GhostRecorder.h"
-#include "race/ui/RaceGoalManager.h"
+#include "race/goals/RaceGoalManager.h"
 #include "race/ui/UIController.h"
 #include "social/leaderboards/HighscoreItem.h"
 #include "social/profile/PlayerNameController.h"

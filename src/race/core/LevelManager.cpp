@@ -205,6 +205,18 @@ int LevelManager::GetCurrentCareerLevelID() const {
     return -1;
 }
 
+bool LevelManager::SelectCareerLevel(int levelID) {
+    for (const Ref<CareerCupDef>& cup : CareerCups) {
+        if (levelID >= 0 && levelID < cup->LevelCount()) {
+            selectedCup = cup;
+            GameManager::careerLevel = cup->careerLevelDefs[levelID];
+            return true;
+        }
+        levelID -= cup->LevelCount();
+    }
+    return false;
+}
+
 bool LevelManager::IsFtueLevel() const {
     const Ref<CareerCupDef> cup = FtueCupController::Instance()->GetFtueCup();
     return cup && !cup->careerLevelDefs.empty() && cup->careerLevelDefs.front() == GameManager::careerLevel;

@@ -60,6 +60,8 @@ public:
     int GetCurrentCupID() const;
     /// Counted through all cups; -1 without a career level.
     int GetCurrentCareerLevelID() const;
+    /// Makes the level with this id the current one, and selects its cup. False if there is none.
+    bool SelectCareerLevel(int levelID);
     bool IsFtueLevel() const;
     bool IsBeginningLevels() const;
 

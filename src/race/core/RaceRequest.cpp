@@ -1,6 +1,7 @@
 #include "race/core/RaceRequest.h"
 
 #include "engine/describe/Enums.h"
+#include "progression/career/CareerDefs.h"
 #include "race/core/GameManager.h"
 #include "race/core/LevelManager.h"
 #include "race/menus/SinglePlayerMenuController.h"
@@ -37,4 +38,18 @@ bool StartRace(const RaceRequest& request) {
         return levels.LoadSelected(request.type);
     levels.SelectLevel(*request.trackID);
     return levels.Load(*request.trackID, request.type);
+}
+
+bool StartCareerLevel(int levelID) {
+    LevelManager& levels = *LevelManager::Instance();
+    if (!levels.SelectCareerLevel(levelID)) {
+        Log::Error(fmt::format("The career has no level {}", levelID));
+        return false;
+    }
+    const Ref<CareerLevelDef> level = GameManager::careerLevel;
+    if (const std::string obstacle = FindObstacle({.type = level->gameType}); !obstacle.empty()) {
+        Log::Error(fmt::format("Cannot start the career's level {}: {}", levelID, obstacle));
+        return false;
+    }
+    return levels.Load(level->trackID, level->gameType);
 }

@@ -19,3 +19,5 @@ struct RaceRequest {
 
 /// Fills the settings that a race reads, selects the track and loads it. False, with a line in the log, if it can't.
 bool StartRace(const RaceRequest& request);
+/// The same for an offline level of the career, counted from 0 through all cups.
+bool StartCareerLevel(int levelID);

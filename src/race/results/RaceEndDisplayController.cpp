@@ -13,8 +13,8 @@
 #include "race/core/LapCheck.h"
 #include "race/core/RaceController.h"
 #include "race/ghosts/GhostRecorder.h"
+#include "race/goals/RaceGoalManager.h"
 #include "race/ui/PositionUIController.h"
-#include "race/ui/RaceGoalManager.h"
 #include "race/ui/Stripes.h"
 #include "race/ui/UIController.h"
 

@@ -8,7 +8,6 @@
 #include "race/ui/PositionUIController.h"
 #include "race/ui/RaceEmoteButton.h"
 #include "race/ui/RaceFadeController.h"
-#include "race/ui/RaceGoalManager.h"
 #include "race/ui/RaceIntroController.h"
 #include "race/ui/StartAnimationController.h"
 #include "race/ui/StartBoostController.h"
@@ -29,7 +28,6 @@ void AddRaceDisplayTypes(Types& types) {
     types.Add<PositionUIController>();
     types.Add<RaceEmoteButton>();
     types.Add<RaceFadeController>();
-    types.Add<RaceGoalManager>();
     types.Add<RaceIntroController>();
     types.Add<StartAnimationController>();
     types.Add<StartBoostController>();

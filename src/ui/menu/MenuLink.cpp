@@ -4,7 +4,7 @@
 #include "engine/device/Device.h"
 #include "progression/career/CareerDefs.h"
 #include "race/core/GameManager.h"
-#include "race/ui/RaceGoalManager.h"
+#include "race/goals/RaceGoalManager.h"
 #include "ui/menu/MenuStateController.h"
 
 void MenuLink::Describe(Description<MenuLink>& d) {

@@ -19,7 +19,7 @@
 #include "progression/career/FtueCupController.h"
 #include "race/core/GameManager.h"
 #include "race/core/LevelManager.h"
-#include "race/ui/RaceGoalManager.h"
+#include "race/goals/RaceGoalManager.h"
 #include "ui/keys/KeyShortcut.h"
 #include "ui/menu/MenuDisplay.h"
 #include "ui/menu/MenuLink.h"
