@@ -2,12 +2,28 @@
 
 #include "engine/describe/Description.h"
 #include "net/game/GameHelper.h"
+#include "progression/career/CareerDefs.h"
+#include "race/core/GameManager.h"
 #include "race/core/LapCheck.h"
 #include "race/core/RaceController.h"
+#include "race/goals/RaceGoalManager.h"
 #include "race/results/ResultsController.h"
 #include "weapons/core/DamageController.h"
 #include "weapons/core/WeaponController.h"
 #include "weapons/drops/WeaponIds.h"
+
+namespace {
+
+Json DescribeGoals(const CareerLevelDef& level) {
+    const GoalStates earned = RaceGoalManager::Instance()->GetLastRaceGoals();
+    Json goals = Json::List();
+    for (std::size_t medal = 0; medal < earned.size(); ++medal)
+        if (const Ref<CareerGoalDef> goal = level.Goals()[medal])
+            goals.Append(Json::Object({{"goal", goal->GetText()}, {"earned", earned[medal]}}));
+    return goals;
+}
+
+} // namespace
 
 RaceReport::RaceReport() {
     RaceController::OnWaitingForPlayers.Add(this, &RaceReport::NoteState);
@@ -33,6 +49,8 @@ void RaceReport::AddTo(Json& report) const {
         return;
     report.Set("states", states);
     report.Set("results", results);
+    if (GameManager::careerLevel)
+        report.Set("goals", DescribeGoals(*GameManager::careerLevel));
     report.Set("weapons", weapons);
     report.Set("kartStepsPerSecond", RoundToInt(kartStepsPerSecond));
 }

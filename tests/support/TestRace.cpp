@@ -26,8 +26,8 @@ RaceRequest TestRace::Short(int bots) {
 Ref<CareerLevelDef> TestRace::ChooseCareerLevel() {
     const Ref<CareerCupDef> cup = Assets::Make<CareerCupDef>();
     GameManager::careerLevel = cup->careerLevelDefs.emplace_back(Assets::Make<CareerLevelDef>());
-    // The first cup would be the beginners'.
     LevelManager::Instance()->CareerCups = {Assets::Make<CareerCupDef>(), cup};
+    LevelManager::selectedCup = cup;
     return GameManager::careerLevel;
 }
 

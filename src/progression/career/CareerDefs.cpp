@@ -17,7 +17,7 @@ void CareerGoalDef::Describe(Description<CareerGoalDef>& d) {
 }
 
 std::string CareerGoalDef::GetText() const {
-    return Texts::Format(localization, requiredValue);
+    return Texts::Format(Texts::Of(localization), requiredValue);
 }
 
 void CareerLevelDef::Describe(Description<CareerLevelDef>& d) {
@@ -67,7 +67,7 @@ void CareerCupDef::Describe(Description<CareerCupDef>& d) {
 const NodeData* CareerCupDef::GetRootNode() const {
     for (int index = 0; index < std::ssize(nodeDatas); ++index) {
         const auto isParent = [index](const NodeData& node) {
-            return std::ranges::contains(node.childNodeIndices, index);
+            return std::ranges::count(node.childNodeIndices, index) > 0;
         };
         if (std::ranges::none_of(nodeDatas, isParent))
             return &nodeDatas[index];

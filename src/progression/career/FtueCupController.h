@@ -39,7 +39,7 @@ public:
     void OnFtueRacePassed() {}
 
     /// Among the cups of `LevelManager`.
-    int cupIndex = 0;
+    int cupIndex = -1;
 
 private:
     bool isFtueCustomizationDone = false;

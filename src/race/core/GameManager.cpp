@@ -35,7 +35,7 @@ GameMode OnlineMode() {
 }
 
 bool IsTrackMirrored() {
-    const bool isCareer = IsCareerLevel(GameManager::gameType) || RaceGoalManager::Instance()->isMultiplayerCareer;
+    const bool isCareer = IsCareerLevel(GameManager::gameType) || RaceGoalManager::Instance()->IsMultiplayerCareer();
     if (isCareer && GameManager::careerLevel && GameManager::careerLevel->mirroredTrack)
         return true;
     if (GameManager::IsOnline() && LevelManager::Instance()->IsMirrored())
@@ -66,7 +66,7 @@ void GameManager::Describe(Description<GameManager>& d) {
 
 void GameManager::SetGameType(GameType type) {
     gameType = type;
-    if (!IsCareerLevel(type) && !RaceGoalManager::Instance()->isMultiplayerCareer)
+    if (!IsCareerLevel(type) && !RaceGoalManager::Instance()->IsMultiplayerCareer())
         careerLevel = {};
     if (type == GameType::SINGLE_PLAYER || IsCareerLevel(type))
         gameMode = GameMode::CAREER;

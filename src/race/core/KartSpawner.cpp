@@ -307,7 +307,7 @@ void KartSpawner::CreateMatchmakingBot(SceneObject& kart, const Json* botData) {
 void KartSpawner::InitGhost(SceneObject& kart, GhostData ghostData) {
     const Ref<GhostPlayer> ghost = kart.Add<GhostPlayer>();
     ghost->AssignGhost(std::move(ghostData));
-    RaceGoalManager::Instance()->ghost = ghost;
+    RaceGoalManager::Instance()->SetGhostPlayer(ghost);
     for (const Ref<Collider>& collider : kart.AllInChildren<Collider>())
         collider->SetEnabled(false);
 

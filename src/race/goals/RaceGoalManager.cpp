@@ -209,7 +209,7 @@ void RaceGoalManager::SyncCareerData(std::vector<LevelPlace> uploaded) {
     careerCache.Merge(onServer);
     const auto missed = std::ranges::find_if(careerCache.Records(), [&](const CareerReward& level) {
         return level.RewardBits != CareerCache::BitsIn(onServer, level.CupId, level.TrackId) &&
-               !std::ranges::contains(uploaded, LevelPlace(level.CupId, level.TrackId));
+               std::ranges::count(uploaded, LevelPlace(level.CupId, level.TrackId)) == 0;
     });
     if (missed == careerCache.Records().end())
         return;

@@ -22,7 +22,7 @@ void MenuLink::ActivateLink() {
     }
     const std::string target = Target();
     if (target != menuState)
-        RaceGoalManager::Instance()->isMultiplayerCareer = true;
+        RaceGoalManager::Instance()->SetMultiplayerCareer(true);
     if (goThroughGarage) {
         MenuStateController::Instance()->SetGarageForward(target);
         MenuStateController::OpenMenu("GARAGE");
@@ -47,7 +47,7 @@ void MenuLink::GoTo(const std::string& target) const {
         if (menu->CurrentMenuState() != "SHOP")
             MenuStateController::OpenMenu("SHOP");
     } else if (target == "BACK") {
-        RaceGoalManager::Instance()->isMultiplayerCareer = false;
+        RaceGoalManager::Instance()->SetMultiplayerCareer(false);
         menu->BackInHierarchy();
     } else {
         MenuStateController::OpenMenu(target, menutypeOverride);

@@ -186,7 +186,7 @@ void MenuStateController::OpenMenu(const std::string& id, std::optional<MenuStat
         return;
     }
     if (!LeadsToOnlineRace(id))
-        RaceGoalManager::Instance()->isMultiplayerCareer = false;
+        RaceGoalManager::Instance()->SetMultiplayerCareer(false);
     OpenMenuState(id, type);
 }
 
@@ -197,7 +197,7 @@ void MenuStateController::AskToLeaveRoom(const std::string& id, std::optional<Me
             return;
         if (const Ref<MenuStateItem> left = currentState())
             left->SetPrevious(left->ID);
-        RaceGoalManager::Instance()->isMultiplayerCareer = false;
+        RaceGoalManager::Instance()->SetMultiplayerCareer(false);
         OpenMenuState(id, type);
         if (const Ref<MenuStateItem> entered = currentState())
             entered->previousID = defaultMenuState;

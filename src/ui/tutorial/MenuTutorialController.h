@@ -11,4 +11,7 @@ public:
     bool DontDestroy() const override { return false; }
     bool IsTutorial() const { return false; }
     bool IsTutorialStep() const { return false; }
+
+    /// The career's first level has just been passed for the first time.
+    static inline bool startCareerTutorial = false;
 };
