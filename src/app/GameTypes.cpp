@@ -8,6 +8,8 @@ void AddPlayerRecordTypes(Types& types);
 void AddCoreTypes(Types& types);
 void AddActionTypes(Types& types);
 void AddWidgetTypes(Types& types);
+void AddChestTypes(Types& types);
+void AddCurrencyTypes(Types& types);
 void AddGarageTypes(Types& types);
 void AddGarageDriverTypes(Types& types);
 void AddGarageKartTypes(Types& types);
@@ -80,6 +82,8 @@ void AddGameTypes(Types& types) {
     AddCoreTypes(types);
     AddActionTypes(types);
     AddWidgetTypes(types);
+    AddChestTypes(types);
+    AddCurrencyTypes(types);
     AddGarageTypes(types);
     AddGarageDriverTypes(types);
     AddGarageKartTypes(types);

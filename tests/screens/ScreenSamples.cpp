@@ -1,6 +1,7 @@
 #include "screens/ScreenSamples.h"
 
 #include "backend/client/Backend.h"
+#include "economy/currencies/CurrencyManager.h"
 #include "engine/assets/Assets.h"
 #include "engine/documents/Settings.h"
 #include "engine/documents/Texts.h"
@@ -126,6 +127,8 @@ const std::map<std::string, ScreenSample>& ScreenSamples() {
         {"LEVEL_SELECT_Medals", {OpenTracksWithMedals, {}, GiveBestTime}},
         {"LoadingPopup", {[] { PopupManager::Instance()->WaitingPopup(LongWords(), SomeTitle()); }}},
         {"MATCHMAKING", {OpenLineUp}},
+        {"MissingCurrencyPopup", {[] { CurrencyManager::Instance()->CheckBalance(Currency::coins, 12'000, true); }}},
+        {"MissingCurrencyPopup_Gems", {[] { CurrencyManager::Instance()->CheckBalance(Currency::gems, 900, true); }}},
         {"TextPopup", {[] { PopupManager::Instance()->TextPopup(LongWords(), SomeTitle()); }}},
         {"TIME_TRIAL", {OpenTimeTrial, {}, AddRivals}},
         {"TIME_TRIAL_Champion", {OpenTimeTrial, {}, GiveBestTime}},

@@ -11,6 +11,8 @@
 #include "kart/data/PartDef.h"
 #include "net/game/GameHelper.h"
 
+#include <set>
+
 namespace {
 
 template<class List, class Value>
@@ -165,8 +167,12 @@ const BackendBalance* User::GetBalanceDef(std::string_view currencyName) const {
 }
 
 int User::GetBalance(std::string_view currencyName) const {
+    static std::set<std::string> missedBalances;
     if (const BackendBalance* balance = GetBalanceDef(currencyName))
         return balance->Amount;
+    // Counters ask in every frame.
+    if (!missedBalances.emplace(currencyName).second)
+        return 0;
     Log::Error(fmt::format("trying to check nonexisting balance {}", currencyName));
     for (const BackendBalance& balance : Balances)
         Log::Info(fmt::format("{}: {}", balance.Name, balance.Amount));

@@ -5,6 +5,7 @@
 #include "engine/interface/Image.h"
 #include "engine/interface/RectTransform.h"
 #include "engine/render/Material.h"
+#include "engine/render/Sprite.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/time/Time.h"
 
@@ -73,6 +74,7 @@ void UIParticle::Land() {
 void ParticleSystemUI::Describe(Description<ParticleSystemUI>& d) {
     d.Field("maxParticleCount", &ParticleSystemUI::maxParticleCount);
     d.Field("particleMaterial", &ParticleSystemUI::particleMaterial);
+    d.Field("particleSprite", &ParticleSystemUI::particleSprite);
     d.Field("emitMode", &ParticleSystemUI::emitMode);
     d.Field("emitShape", &ParticleSystemUI::emitShape);
     d.Field("directionType", &ParticleSystemUI::directionType);
@@ -98,18 +100,21 @@ void ParticleSystemUI::Describe(Description<ParticleSystemUI>& d) {
     d.Field("sizeCurve", &ParticleSystemUI::sizeCurve);
 }
 
-void ParticleSystemUI::OnStart() {
-    for (int i = 0; i < maxParticleCount; ++i) {
+void ParticleSystemUI::FillPool() {
+    while (std::ssize(pooledParticles) < maxParticleCount) {
         const Ref<SceneObject> particle = SceneObject::CreateEmpty("Particle", object, TypeOf<RectTransform>());
         particle->SetActive(false);
         const Ref<Image> image = particle->Add<Image>();
         image->SetMaterial(particleMaterial);
+        image->SetSprite(particleSprite);
         image->takesPointer = false;
         pooledParticles.push_back(particle->Add<UIParticle>());
     }
 }
 
 void ParticleSystemUI::OnFrame() {
+    if (emitMode == EmitMode::MANUAL)
+        return;
     const bool isBurst = emitMode == EmitMode::BURST;
     timer += Time::Delta();
     if (timer >= (isBurst ? burstInterval : continuousInterval) && TryLaunch(isBurst ? burstParticleCount : 1))
@@ -119,10 +124,15 @@ void ParticleSystemUI::OnFrame() {
 bool ParticleSystemUI::TryLaunch(int count) {
     if (std::ranges::count_if(pooledParticles, IsFree) < count)
         return false;
+    Emit(count);
+    return true;
+}
+
+void ParticleSystemUI::Emit(int count) {
+    FillPool();
     for (const Ref<UIParticle>& particle : pooledParticles)
         if (IsFree(particle) && count-- > 0)
             LaunchParticle(*particle);
-    return true;
 }
 
 void ParticleSystemUI::LaunchParticle(UIParticle& particle) {

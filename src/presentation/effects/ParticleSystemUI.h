@@ -9,6 +9,7 @@
 class Image;
 class Material;
 class RectTransform;
+class Sprite;
 
 /// One image that a ParticleSystemUI sends flying. Its object is inactive while it waits in the pool.
 class UIParticle : public Component {
@@ -42,19 +43,23 @@ private:
 /// A particle emitter for menus. Its particles are images, all made when it starts.
 class ParticleSystemUI : public Component {
 public:
-    enum class EmitMode { CONTINUOUS, BURST };
+    /// MANUAL ones wait for `Emit`.
+    enum class EmitMode { CONTINUOUS, BURST, MANUAL };
     enum class EmitShape { CIRCLE, BOX };
     enum class DirectionType { SHAPE, RANDOM, VECTOR2 };
 
     static void Describe(Description<ParticleSystemUI>& d);
 
-    void OnStart() override;
+    void OnStart() override { FillPool(); }
     void OnFrame() override;
 
+    /// As many of them as are free.
+    void Emit(int count);
     void LaunchParticle(UIParticle& particle);
 
     int maxParticleCount = 100;
     Ref<Material> particleMaterial;
+    Ref<Sprite> particleSprite;
     EmitMode emitMode = EmitMode::CONTINUOUS;
     EmitShape emitShape = EmitShape::CIRCLE;
     DirectionType directionType = DirectionType::SHAPE;
@@ -78,6 +83,7 @@ private:
         Vec2 offset, outwards;
     };
 
+    void FillPool();
     bool TryLaunch(int count);
     Origin DrawOrigin() const;
     Vec2 DrawDirection(const Origin& origin) const;

@@ -1,4 +1,5 @@
 #include "engine/describe/Types.h"
+#include "ui/decoration/CountdownTimer.h"
 #include "ui/decoration/DragImageEnabler.h"
 #include "ui/decoration/MainMenuBackgroundController.h"
 #include "ui/decoration/MenuMotion.h"
@@ -6,6 +7,7 @@
 #include "ui/decoration/UIIndicatorHelper.h"
 
 void AddDecorationTypes(Types& types) {
+    types.Add<CountdownTimer>();
     types.Add<DragImageEnabler>();
     types.Add<MainMenuBackgroundController>();
     types.Add<MenuImageMover>();

@@ -346,7 +346,7 @@ void MenuStateController::ShowUnlockedKart() {
     if (KartUnlockMenuController::unlockedKart.empty())
         return;
     if (currentMenuState == "CHEST_OPEN") {
-        Log::Error("ignoring KART_UNLOCKED because menu state is " + currentMenuState);
+        Log::Info("ignoring KART_UNLOCKED because menu state is " + currentMenuState);
         return;
     }
     OpenMenu("KART_UNLOCKED");

@@ -10,7 +10,6 @@
 #include "ui/menu/TopBarController.h"
 
 void AddMenuTypes(Types& types) {
-    types.Add<BalanceLabel>();
     types.Add<ClosePopup>();
     types.Add<MenuLink>();
     types.Add<MenuLinkWithFeatureToggle>();

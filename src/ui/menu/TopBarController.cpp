@@ -1,8 +1,5 @@
 #include "ui/menu/TopBarController.h"
 
-#include "backend/client/Backend.h"
-#include "backend/player/User.h"
-#include "core/RichTextExtensions.h"
 #include "engine/describe/Description.h"
 #include "engine/interface/text/LocalizedText.h"
 #include "engine/interface/text/Text.h"
@@ -64,21 +61,4 @@ Routine TopBarController::CentreLater(Ref<Transform> placed) {
         co_return;
     const Vec3 position = placed->Position();
     placed->SetPosition({(leftPoint->Position().x + rightPoint->Position().x) / 2, position.y, position.z});
-}
-
-void BalanceLabel::Describe(Description<BalanceLabel>& d) {
-    d.Field("currency", &BalanceLabel::currency);
-}
-
-void BalanceLabel::OnEnable() {
-    Backend::OnBackendUpdate.Add(this, &BalanceLabel::Show);
-    Show();
-}
-
-void BalanceLabel::OnDisable() {
-    Backend::OnBackendUpdate.Remove(this, &BalanceLabel::Show);
-}
-
-void BalanceLabel::Show() {
-    RichTextExtensions::SetCurrencyText(*Get<Text>(), User::Me()->GetBalance(currency));
 }

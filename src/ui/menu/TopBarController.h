@@ -35,17 +35,3 @@ private:
     Ref<SceneObject> indicatorClear;
     Ref<SceneObject> powerPointsContainer;
 };
-
-/// Keeps the text beside it at one of the player's balances.
-class BalanceLabel : public Component {
-public:
-    static void Describe(Description<BalanceLabel>& d);
-
-    void OnEnable() override;
-    void OnDisable() override;
-
-private:
-    void Show();
-
-    std::string currency;
-};
