@@ -127,7 +127,7 @@ const std::map<std::string, ScreenSample>& ScreenSamples() {
         {"LEVEL_SELECT_Medals", {OpenTracksWithMedals, {}, GiveBestTime}},
         {"LoadingPopup", {[] { PopupManager::Instance()->WaitingPopup(LongWords(), SomeTitle()); }}},
         {"MATCHMAKING", {OpenLineUp}},
-        {"MissingCurrencyPopup", {[] { CurrencyManager::Instance()->CheckBalance(Currency::coins, 12'000, true); }}},
+        {"MissingCurrencyPopup", {[] { CurrencyManager::Instance()->CheckBalance(Currency::coins, 20'000, true); }}},
         {"MissingCurrencyPopup_Gems", {[] { CurrencyManager::Instance()->CheckBalance(Currency::gems, 900, true); }}},
         {"TextPopup", {[] { PopupManager::Instance()->TextPopup(LongWords(), SomeTitle()); }}},
         {"TIME_TRIAL", {OpenTimeTrial, {}, AddRivals}},
