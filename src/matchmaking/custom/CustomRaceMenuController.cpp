@@ -9,6 +9,7 @@
 #include "engine/interface/text/Text.h"
 #include "race/core/LevelManager.h"
 #include "ui/popups/PopupManager.h"
+#include "ui/tutorial/MenuTutorialController.h"
 
 #include <algorithm>
 
@@ -93,6 +94,10 @@ void CustomRaceMenuController::OnEnable() {
     roomItems.clear();
     hasList = false;
     FilterAndSort();
+    const Ref<MenuTutorialController>& tutorial = MenuTutorialController::Instance();
+    if (tutorial && tutorial->CheckMenuLockedTutorial())
+        return;
+    MenuTutorialController::QueueOnce("MODE_CUSTOM", "tutorial_custom_shown");
     Start(KeepUpToDate());
 }
 

@@ -7,6 +7,7 @@
 #include "race/core/LevelManager.h"
 #include "race/menus/TimeTrialStanding.h"
 #include "social/leaderboards/LeaderboardItemContainer.h"
+#include "ui/tutorial/MenuTutorialController.h"
 
 void TimetrialMedalDisplay::Describe(Description<TimetrialMedalDisplay>& d) {
     d.Field("medals", &TimetrialMedalDisplay::medals);
@@ -42,6 +43,7 @@ void TimeTrialMenuController::OnEnable() {
     if (levels.IsRandomLevel())
         levels.SelectLevel(*levels.Levels.front());
     medalDisplay->ShowMedalsForTrack(*levels.SelectedLevel());
+    MenuTutorialController::QueueOnce("MODE_TIME_TRIAL", "tutorial_time_trial_shown");
     ShowStanding();
 }
 

@@ -10,6 +10,7 @@
 #include "race/core/LevelManager.h"
 #include "startup/guards/AccountDeleteHelper.h"
 #include "ui/popups/PopupManager.h"
+#include "ui/tutorial/MenuTutorialController.h"
 
 namespace {
 
@@ -56,10 +57,13 @@ void IntegrityCheck::OnBackendUpdate() {
 
 void IntegrityCheck::ShowUpdatePopup(bool force) {
     isUpdateForced = force;
-    if (force)
+    if (force) {
         ShowForcedUpdatePopup();
-    else
-        PopupManager::Instance()->TextPopup(UpdateMessage(), Texts::Of("POPUP_UPDATE_NEW"));
+        return;
+    }
+    PopupManager::Instance()->TextPopup(UpdateMessage(), Texts::Of("POPUP_UPDATE_NEW"));
+    if (const Ref<MenuTutorialController>& tutorial = MenuTutorialController::Instance())
+        tutorial->InterruptTutorialStep();
 }
 
 void IntegrityCheck::ShowForcedUpdatePopup() {

@@ -6,6 +6,7 @@
 #include "engine/time/Time.h"
 #include "race/core/LevelManager.h"
 #include "ui/popups/PopupManager.h"
+#include "ui/tutorial/MenuTutorialController.h"
 
 #include <algorithm>
 
@@ -41,7 +42,9 @@ bool KeyShortcut::CanPress() const {
     const Ref<PopupManager>& popups = PopupManager::Instance();
     const bool isUnderPopup =
         popups && popups->IsPopupActive() && popups->CurrentOpenPopup() != InParents<PopupController>();
-    return Get<Button>()->IsInteractable() && !isUnderPopup && !(levels && levels->IsLoading());
+    const Ref<MenuTutorialController>& tutorial = MenuTutorialController::Instance();
+    const bool isUnderTutorial = tutorial && tutorial->IsBlocked(*object);
+    return Get<Button>()->IsInteractable() && !isUnderPopup && !isUnderTutorial && !(levels && levels->IsLoading());
 }
 
 void KeyShortcut::Press() {

@@ -1,0 +1,140 @@
+// The tutorials that don't wait in the queue: what the player does or wins starts them.
+
+#include "ui/tutorial/MenuTutorialController.h"
+
+#include "engine/time/Time.h"
+#include "ui/menu/MenuStateController.h"
+#include "ui/popups/PopupManager.h"
+#include "ui/tutorial/MenuTutorialLayer.h"
+
+namespace {
+
+constexpr float shortCueDelay = 0.3f;
+/// The player has a look at the chest's cards first.
+constexpr float cardsCueDelay = 2;
+constexpr const char* firstFtueChest = "ftueLeagueChest1";
+
+bool IsAtHome() {
+    return MenuStateController::Instance()->CurrentMenuState() == MenuStateController::defaultMenuState;
+}
+
+std::string ChestInFirstSlot() {
+    return {};
+}
+
+bool IsFirstSlotReady() {
+    return false;
+}
+
+} // namespace
+
+void MenuTutorialController::OnMenuStateChanged(const std::string&) {
+    if (waiting.Running()) {
+        StopWaiting();
+        nextFtueChest = 0;
+    }
+    if (lockTutorialCheck)
+        return;
+    CheckTutorials(true);
+    if (IsAtHome() && !IsTutorial() && !IsTutorialStep() && nextFtueChest > 0)
+        LeagueChestTutorial();
+    else
+        CheckLeagueReminderTutorial();
+}
+
+void MenuTutorialController::OnChestOpen(const std::string& chestName) {
+    if (chestName == firstFtueChest) {
+        QueueTutorial("ENGINETUTORIAL");
+        StartOnThisScreen("ENGINECHEST", cardsCueDelay);
+    } else if (chestName == "ftueLeagueChest2") {
+        QueueTutorial("CUSTOMIZATIONTUTORIAL");
+        StartOnThisScreen("SKINCHEST", cardsCueDelay);
+    }
+}
+
+void MenuTutorialController::OpenGarageFromChestView() {
+    if (!waiting.Running())
+        StartOnThisScreen("GARAGE_FROM_CHEST", cardsCueDelay);
+}
+
+void MenuTutorialController::OpenShopTutorial() {
+    StartOnThisScreen("OPEN_SHOP", shortCueDelay);
+}
+
+void MenuTutorialController::CheckLeagueReminderTutorial() {
+    const bool isIdle = !IsTutorial() && !IsTutorialStep() && !waiting.Running();
+    if (!isIdle || !IsAtHome() || !FtueGatesActive() || ChestInFirstSlot() == firstFtueChest)
+        return;
+    const bool hasText = std::exchange(leagueReminderHasText, false);
+    StartOnThisScreen(hasText ? "RACE_BUTTON" : "RACE_BUTTON_NOTEXT", shortCueDelay);
+}
+
+void MenuTutorialController::LeagueChestTutorial() {
+    const int chest = std::exchange(nextFtueChest, 0);
+    if (chest == 1) {
+        OnMenuTutorialClosed.Remove(this, &MenuTutorialController::ActivateOpenFirstChestTutorial);
+        OnMenuTutorialClosed.Add(this, &MenuTutorialController::ActivateOpenFirstChestTutorial);
+    } else if (chest < readyFtueChest) {
+        leagueReminderHasText = chest == 3;
+    }
+    StartOnThisScreen(chest == 1   ? "FTUE_CHEST_1"
+                      : chest == 2 ? "FTUE_CHEST_2"
+                      : chest == 4 ? "FTUE_CHEST_LOOSE"
+                                   : "FTUE_CHEST_GENERIC",
+                      shortCueDelay);
+}
+
+void MenuTutorialController::ActivateOpenFirstChestTutorial(const std::string& closedID) {
+    OnMenuTutorialClosed.Remove(this, &MenuTutorialController::ActivateOpenFirstChestTutorial);
+    if (closedID != "FTUE_CHEST_1")
+        return;
+    layer->SetImmediateRayCastBlock();
+    waiting = Start(WaitForChest());
+}
+
+// The chest takes seconds. If the server refused to start it, the player gets the menu back.
+Routine MenuTutorialController::WaitForChest() {
+    constexpr double patience = 20;
+    const double end = Time::RealNow() + patience;
+    co_await Until([end] { return IsFirstSlotReady() || Time::RealNow() > end; });
+    HideStep();
+    if (!IsFirstSlotReady())
+        co_return;
+    StartTutorial("FTUE_CHEST_GENERIC");
+    CheckTutorials();
+}
+
+void MenuTutorialController::StartOnThisScreen(std::string id, float delay) {
+    waiting.Stop();
+    layer->SetImmediateRayCastBlock();
+    waiting = Start([this, id = std::move(id), delay]() -> Routine {
+        co_await Seconds(delay);
+        HideStep();
+        StartTutorial(id);
+        CheckTutorials();
+    });
+}
+
+void MenuTutorialController::StopWaiting() {
+    waiting.Stop();
+    if (!IsTutorialStep())
+        layer->EnableBlocks(false);
+}
+
+bool MenuTutorialController::CheckMenuLockedTutorial() {
+    if (!FtueGatesActive())
+        return false;
+    lockTutorialCheck = true;
+    StopWaiting();
+    InterruptTutorialStep();
+    ShowGuideStep("BACK");
+    Start(ShowViewLocked());
+    return true;
+}
+
+Routine MenuTutorialController::ShowViewLocked() {
+    co_await Until([this] { return !stepRoutine.Running(); });
+    lockTutorialCheck = false;
+    if (IsGuideStep())
+        layer->ShowViewLocked();
+}
