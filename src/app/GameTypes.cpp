@@ -66,6 +66,7 @@ void AddKeyTypes(Types& types);
 void AddMarkTypes(Types& types);
 void AddMenuTypes(Types& types);
 void AddPopupTypes(Types& types);
+void AddReviewTypes(Types& types);
 void AddSettingTypes(Types& types);
 void AddToolTipTypes(Types& types);
 void AddMenuTutorialTypes(Types& types);
@@ -140,6 +141,7 @@ void AddGameTypes(Types& types) {
     AddMarkTypes(types);
     AddMenuTypes(types);
     AddPopupTypes(types);
+    AddReviewTypes(types);
     AddSettingTypes(types);
     AddToolTipTypes(types);
     AddMenuTutorialTypes(types);

@@ -4,6 +4,7 @@
 #include "net/servers/ServerHelper.h"
 #include "net/transport/SocketHelper.h"
 #include "support/SteppedConnection.h"
+#include "support/Tutorials.h"
 
 PlayerTest::PlayerTest(ProgramOptions options) : OnlineTest(std::move(options)) {
     StartServer();
@@ -29,6 +30,8 @@ void PlayerTest::LogIn(const PlayerChange& shape) {
             shape(world.newPlayer);
     });
     StartGame(port);
+    if (hasSeenTutorials)
+        MarkTutorialsSeen();
     // Over a socket's own thread, the probe would take as many frames as the machine pleases.
     const auto usualTransport = SocketHelper::Instance()->transport;
     SteppedConnection::Install(0);

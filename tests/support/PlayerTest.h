@@ -32,6 +32,8 @@ protected:
 
     std::optional<LocalServer> server;
     int port = 0;
+    /// Otherwise the menu's tutorials come as the player reaches them.
+    bool hasSeenTutorials = true;
     RoomPorts roomPorts;
 
 private:

@@ -5,6 +5,7 @@
 #include "services/platform/LocalHaptics.h"
 #include "services/platform/LocalInternetProbe.h"
 #include "services/platform/LocalRemoteConfig.h"
+#include "services/platform/LocalReview.h"
 #include "services/platform/LocalSignIn.h"
 #include "services/platform/LocalTrackingPermission.h"
 
@@ -23,6 +24,7 @@ void Services::UseLocal() {
     haptics = std::make_shared<LocalHaptics>();
     internetProbe = std::make_shared<LocalInternetProbe>();
     remoteConfig = std::make_shared<LocalRemoteConfig>(InDataFolder("remote-config.json"));
+    review = std::make_shared<LocalReview>();
     signIn = std::make_shared<LocalSignIn>(InDataFolder("sign-in.json"));
     trackingPermission = std::make_shared<LocalTrackingPermission>();
 }

@@ -6,6 +6,7 @@ class AssetPackService;
 class Haptics;
 class InternetProbe;
 class RemoteConfigService;
+class ReviewService;
 class SignInService;
 class TrackingPermission;
 
@@ -16,6 +17,7 @@ struct Services {
     static inline std::shared_ptr<Haptics> haptics;
     static inline std::shared_ptr<InternetProbe> internetProbe;
     static inline std::shared_ptr<RemoteConfigService> remoteConfig;
+    static inline std::shared_ptr<ReviewService> review;
     static inline std::shared_ptr<SignInService> signIn;
     static inline std::shared_ptr<TrackingPermission> trackingPermission;
 
