@@ -52,7 +52,6 @@ void MenuTutorialController::Describe(Description<MenuTutorialController>& d) {
     d.Field("forceButtonSteps", &MenuTutorialController::forceButtonSteps);
     d.Field("TutorialTargetTemplate", &MenuTutorialController::TutorialTargetTemplate);
     d.Field("layer", &MenuTutorialController::layer, Mark::Required);
-    d.Method("OnCloseButton", &MenuTutorialController::OnCloseButton);
     d.Method("OpenShopTutorial", &MenuTutorialController::OpenShopTutorial);
 }
 
@@ -61,6 +60,7 @@ bool MenuTutorialController::FtueGatesActive() {
 }
 
 void MenuTutorialController::OnAwake() {
+    layer->closeButton->clicked.Add(this, &MenuTutorialController::OnCloseButton);
     MenuStateController::OnMenuStateChanged.Add(this, &MenuTutorialController::OnMenuStateChanged);
     ChestOpenMenuController::onAllCardsDisplayed.Add(this, &MenuTutorialController::OnChestOpen);
     PopupManager::OnPopupClosed.Add(this, [this](const PopupManager::Popups&) { CheckTutorials(); });
@@ -267,7 +267,7 @@ void MenuTutorialController::AimAtTarget(const Ref<AnimatedButton>& overrideTarg
 }
 
 bool MenuTutorialController::IsForced(const TutorialStep& step) const {
-    return step.ForceButton && (std::ranges::contains(forceButtonSteps, step.StepID) ||
+    return step.ForceButton && (std::ranges::count(forceButtonSteps, step.StepID) > 0 ||
                                 MenuStateController::Instance()->CurrentMenuState() == step.MenuStatePath);
 }
 

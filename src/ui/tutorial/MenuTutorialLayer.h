@@ -35,6 +35,8 @@ public:
 
     void OnLateFrame() override;
 
+    Ref<Button> closeButton;
+
 private:
     /// A rectangle of another canvas, in the layer's units from the screen's lower left.
     Rect AreaOf(const RectTransform& rect) const;
@@ -67,7 +69,6 @@ private:
     /// What is mirrored back, so that it can be read.
     std::vector<Ref<Transform>> unmirrored;
     Ref<SceneObject> viewLockedObject;
-    Ref<Button> closeButton;
 
     Ref<RectTransform> rectTarget;
     Vec2 vignettePosition;

@@ -29,7 +29,7 @@ std::vector<std::string> TutorialQueue::Entries() {
 
 void TutorialQueue::Add(const std::string& id) {
     std::vector<std::string> ids = Entries();
-    if (std::ranges::contains(ids, id))
+    if (std::ranges::count(ids, id) > 0)
         Log::Info("queuing a duplicate");
     else
         ids.push_back(id);
