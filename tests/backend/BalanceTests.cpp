@@ -50,7 +50,7 @@ TEST_F(Balance, HoldsTheIdsThatTheGameAsksFor) {
                              "zestPassFreeToken", "sponsorChestToken", "shopVideoChestToken", "questRerollToken",
                              "questTimerSkipToken", "kartOfferToken", "leagueEventToken", "rewardedInterstitialToken"})
         ExpectCurrency(name);
-    for (const char* name : {"zestPassBonus", "eventExtraCoins", "ftueLeagueChest1", "ftueLeagueChest5", "leagueChest0",
+    for (const char* name : {"zestPassBonus", "eventExtraCoins", "ftueLeagueChest1", "ftueLeagueChest4", "leagueChest0",
                              "shopVideoChest", "rewardedInterstitialRewardChest", "discordJoin"})
         ExpectChest(name);
 
@@ -84,7 +84,8 @@ TEST_F(Balance, NamesOnlyChestsAndCurrenciesThatExist) {
             if (reward.type == "CHEST")
                 ExpectChest(reward.typeInfo);
     for (const SharedLeagueReward& step : data.LeagueRewards)
-        ExpectChest(step.ItemID);
+        if (step.Sprite != "timetrial")
+            ExpectChest(step.ItemID);
     for (const SharedZestPassReward& tier : data.ZestPassData.Passes.at(0).Rewards) {
         ExpectChest(tier.FreeRewardChest);
         ExpectChest(tier.PremiumRewardChest);

@@ -210,7 +210,7 @@ TEST_F(LeagueRules, RewardsFollowPlaceRivalsAndResults) {
         player.SkillRating = each.trophies;
         player.BotDifficulty = each.difficulty;
         Transaction transaction(rules.world);
-        EXPECT_EQ(RewardLeagueRace(transaction, player, each.outcome), each.won) << &each - cases;
+        EXPECT_EQ(RewardLeagueRace(transaction, player, each.outcome).trophies, each.won) << &each - cases;
         EXPECT_NEAR(player.BotDifficulty, each.newDifficulty, 0.001) << &each - cases;
     }
 }

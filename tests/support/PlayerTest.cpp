@@ -1,5 +1,6 @@
 #include "support/PlayerTest.h"
 
+#include "engine/time/Time.h"
 #include "localserver/store/Transaction.h"
 #include "net/servers/ServerHelper.h"
 #include "net/transport/SocketHelper.h"
@@ -48,6 +49,11 @@ void PlayerTest::ChangePlayer(const PlayerChange& change) {
 
 void PlayerTest::Refresh() {
     ASSERT_TRUE(Ask("/user/refresh")->IsSuccess());
+}
+
+void PlayerTest::PassTime(double seconds) {
+    server->Clock().Advance(seconds);
+    Time::SetUtcNow(Time::UtcNow().AddSeconds(seconds));
 }
 
 Account PlayerTest::StoredPlayer() {

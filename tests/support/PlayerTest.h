@@ -2,13 +2,14 @@
 
 #include "localserver/LocalServer.h"
 #include "localserver/store/Account.h"
+#include "support/Goods.h"
 #include "support/OnlineTest.h"
 
 /// A server, and a game that logs in to it with a player of the test's choosing. The server's calendar stands still
 /// until the test moves it.
 ///
-///     LogIn([](Account& player) { player.SkillRating = 900; player.Balance("coins") = 5000; });
-///     server->Clock().Advance(3600);
+///     LogIn([](Account& player) { player.SkillRating = 900; GiveChest(player, "raceChestSmall"); });
+///     PassTime(3600);
 class PlayerTest : public OnlineTest {
 protected:
     using PlayerChange = std::function<void(Account&)>;
@@ -21,6 +22,8 @@ protected:
     /// Changes the logged-in player on the server. The game learns of it with its next request, or by `Refresh`.
     void ChangePlayer(const PlayerChange& change);
     static void Refresh();
+    /// Moves the calendars of the server and of the game, without a frame.
+    void PassTime(double seconds);
     /// The logged-in player, as the server has them.
     Account StoredPlayer();
     /// Changes the document that the server serves and goes by.

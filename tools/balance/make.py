@@ -1,48 +1,31 @@
 #!/usr/bin/python3
-"""Writes the game's balance: content/Backend/DefaultShared.json and DefaultUser.json.
+"""Writes the game's balance into content/Backend: DefaultShared.json, DefaultUser.json and ServerBalance.json.
 
 Prices and rewards follow from a few rates, so that they stay in proportion when one of them is tuned:
 
-- A league race takes two minutes and gives about 40 coins and a third of a chest; a gem is worth 15 coins.
+- A league race takes two minutes. A place on the podium gives a chest, a lower one stars towards the next.
+- The smallest chest holds about 60 coins and five common parts; a gem is worth 15 coins or ten minutes of waiting.
 - A kart's ten levels take about 5 races at first and 60 at the end, whichever statistic the kart grows by.
-- A common part is at its maximum after a month of daily play. Rarer ones have fewer, dearer steps.
-- Every league opens with a chest; the first five also bring a kart. The last two karts are collected as blueprints.
+- A common part is at its maximum after a month or two of daily play. Rarer ones have fewer, dearer steps.
+- Five karts lie on the trophy road. The last two are collected as blueprints.
 
-The parts and their rarities are read from content/Parts. How karts and parts drive is in their definitions.
+Parts, driver's items, emotes, the career's maps and the ghosts' times are read from the content, so run this after a
+change to them. How karts and parts drive is in their definitions.
 """
 import json
-from collections import namedtuple
 from datetime import date, timedelta
-from pathlib import Path
 
-CONTENT = Path(__file__).resolve().parents[2] / "content"
+import catalogue
+import chests
+from catalogue import CONTENT, END_RANK, HOUR, KARTS, LEAGUES, RARITIES, TRACKS, paint_job, parts, rounded
+
 PRODUCT = "com.orvalis.vantor_"
-HOUR = 3600
 COINS_PER_GEM = 15
-RARITIES = ["COMMON", "RARE", "EPIC", "LEGENDARY"]
 PART_PRICES = {"COMMON": 10, "RARE": 40, "EPIC": 250, "LEGENDARY": 1500}
-
-# `stat` is what the kart levels by, `per_race` how much of it a fair race brings; `word` names it in offers.
-Kart = namedtuple("Kart", "id word stat per_race blueprints league")
-KARTS = [
-    Kart("KART_KART", "kart", "FINISH_RACE_ANY", 1, 0, None),
-    Kart("KART_HOTROD", "hotrod", "DRIVE_METERS", 3500, 1, 1),
-    Kart("KART_BUGGY", "offroader", "COLLECT_LIGHTNING", 20, 1, 2),
-    Kart("KART_SPORT", "drifter", "DRIFT_METERS", 700, 1, 3),
-    Kart("KART_DIRT", "buggy", "COLLECT_POWERUP", 6, 1, 4),
-    Kart("KART_QUAD", "muscle", "OVERTAKE_PLAYERS", 6, 1, 5),
-    Kart("KART_FORMULA", "formula", "DRIFT_BOOSTS", 10, 40, None),
-    Kart("KART_ROCKET", "rocket", "DRIVE_METERS_NO_STEER", 1200, 80, None),
-]
-# All of them, as long as the game has no trophy road and no chests to earn them by. Then: only the first.
-OWNED_AT_START = [kart.id for kart in KARTS]
 RACES_PER_LEVEL = [5, 8, 12, 17, 23, 30, 39, 49, 60]
-
-LEAGUES = [("Rookie", 0), ("Bronze I", 100), ("Bronze II", 300), ("Silver I", 600), ("Silver II", 1000),
-           ("Gold I", 1500), ("Gold II", 2100), ("Diamond I", 2800), ("Master", 3600), ("Elite", 4500)]
-END_RANK = 5500
-# The trophies with which each track opens.
-TRACKS = {"City_Speedway": 0, "Sunset_Canyon": 0, "Aurora_Peak": 200, "Moon_Base": 600}
+TROPHIES_PER_FIRST_RACE = 10
+# Reached with the first cup's last chest.
+FIRST_CUP_END = TROPHIES_PER_FIRST_RACE * len(chests.FIRST_CUP)
 
 # A party's challenges, in the order in which they come: about 3, 6 and 15 races.
 PARTY_QUESTS = [("PARTY_FINISH_X_RACES", 3, "EASY"), ("PARTY_X_PODIUM", 3, "MEDIUM"), ("PARTY_X_WINS", 3, "HARD")]
@@ -57,17 +40,7 @@ CURRENCIES = {
 }
 
 
-def rounded(value):
-    """Two significant digits: prices that read well."""
-    return int(float(f"{value:.2g}"))
-
-
 # Karts and parts
-
-def parts():
-    files = sorted((CONTENT / "Parts").glob("*.json"))
-    return [{"Name": file.stem, "Rarity": json.loads(file.read_text()).get("Rarity", "COMMON")} for file in files]
-
 
 def cosmetic(name, rarity):
     """Without a rarity it is everybody's."""
@@ -85,10 +58,6 @@ def cosmetics(prefix, names_by_rarity):
     return [cosmetic(prefix + name, rarity) for rarity, names in names_by_rarity.items() for name in names.split()]
 
 
-def paint_job(kart, number):
-    return f"{kart.id}_SKIN_{number}"
-
-
 def part_upgrade_prices():
     copies = [1, 2, 4, 8, 15, 25, 40, 60, 90, 130]
     coins = [20, 50, 120, 250, 500, 900, 1500, 2400, 3600, 5000]
@@ -100,7 +69,7 @@ def part_upgrade_prices():
 def cars():
     entries = [{
         "BlueprintCount": kart.blueprints, "IsEnabled": True, "Name": kart.id, "OrderNumber": index,
-        "Parts": parts()[index::len(KARTS)], "ScratchCount": kart.blueprints if kart.blueprints > 1 else 0,
+        "Parts": parts()[index::len(KARTS)], "ScratchCount": 0 if kart.trophies else kart.blueprints,
         "Skins": [cosmetic(paint_job(kart, number), rarity) for number, rarity in enumerate([None, None] + RARITIES[1:])],
         "LevelRequirements": [rounded(races * kart.per_race) for races in RACES_PER_LEVEL],
         "LevelRequirementStat": kart.stat, "LevelXps": [races * 10 for races in RACES_PER_LEVEL],
@@ -113,82 +82,6 @@ def car_settings():
     # The races that earn a level also earn its price, and more of them as the levels rise.
     return {"SkipCurrency": "powerpoints", "LevelPointCosts": [races * 4 for races in RACES_PER_LEVEL],
             "LevelCoinCosts": [rounded(races * (30 + 8 * level)) for level, races in enumerate(RACES_PER_LEVEL)]}
-
-
-# Chests
-
-def drop(kind, least=1, most=None, chance=1, **what):
-    return {"chance": chance, "max": most or least, "min": least, "type": kind, **what}
-
-
-def currency(name, least, most=None, chance=1):
-    return drop("CURRENCY", least, most, chance, typeInfo=name)
-
-
-def part_drop(rarity, mean):
-    if mean < 1:
-        return drop("PART", chance=round(mean, 3), typeInfo=rarity)
-    return drop("PART", round(mean * 0.8), round(mean * 1.2), typeInfo=rarity)
-
-
-def part_groups(commons):
-    return [[part_drop(rarity, commons / share)] for rarity, share in zip(RARITIES, [1, 5, 40, 400])]
-
-
-def mixed_groups(size):
-    """The contents of a chest that is `size` times the smallest one. A group gives at most one of its drops."""
-    blueprints = [drop("BLUEPRINT", 1, 1 + size // 4, min(0.5, round(0.06 * size, 2)), carName=kart.id)
-                  for kart in KARTS if kart.blueprints > 1]
-    return [[currency("coins", 50 * size, 70 * size)], *part_groups(5 * size),
-            [currency("powerpoints", 2 * size, 3 * size)], blueprints]
-
-
-def chest(name, groups, look=1, hours=0, **more):
-    return {"Name": name, "ChestVisuals": f"Tier{look}Chest", "WaitSeconds": int(hours * HOUR), **more, "Drops": groups}
-
-
-def mixed_chest(name, size, **more):
-    return chest(name, mixed_groups(size), look=1 if size < 3 else 2 if size < 8 else 3, **more)
-
-
-def league_chest(league):
-    groups = [[currency("coins", 200 + 300 * league)], [currency("diamonds", 10 + 5 * league)]]
-    groups += [[drop("CAR", carName=kart.id)] for kart in KARTS if kart.league == league]
-    if league > 5:
-        groups.append([drop("CAR_SKIN", carSkinName=paint_job(KARTS[league - 6], 4))])
-    return chest(f"leagueChest{league}", groups, look=3, CanClaimOnce=True)
-
-
-def road_chest(league):
-    rarity = RARITIES[league // 3]
-    amount = round((200 + 250 * league) / PART_PRICES[rarity])
-    return chest(f"roadChest{league}", [[drop("PART", amount, typeInfo=rarity)]], look=2, CanClaimOnce=True)
-
-
-def chest_types():
-    races = [mixed_chest(name, size, hours=hours) for name, size, hours in
-             [("raceChestSmall", 1, 1), ("raceChestLarge", 3, 4), ("raceChestHuge", 8, 10)]]
-    videos = [mixed_chest(name, 1, VideoCurrency=token) for name, token in
-              [("shopVideoChest", "shopVideoChestToken"), ("sponsorChest", "sponsorChestToken"),
-               ("extraChest", "extraChestToken")]]
-    others = [mixed_chest(name, size) for name, size in
-              [("questChest", 2), ("shopChestSmall", 4), ("shopChestLarge", 12), ("shopChestHuge", 32),
-               ("zestPassChest1", 2), ("zestPassChest2", 6), ("zestPassBonus", 4), ("clanDailyChest", 2),
-               ("clanWeeklyChest", 10), ("seasonChest1", 6), ("seasonChest2", 14), ("seasonChest3", 30),
-               ("discordJoin", 3), ("partyChest1", 2), ("partyChest2", 4), ("partyChest3", 10),
-               ("eventLoginChest", 4)]]
-    purses = [chest("eventExtraCoins", [[currency("coins", 30)]]),
-              chest("rewardedInterstitialRewardChest", [[currency("coins", 60)]],
-                    VideoCurrency="rewardedInterstitialToken"),
-              chest("zestPassCoins", [[currency("coins", 300)]]), chest("zestPassGems", [[currency("diamonds", 30)]])]
-    first_cup = [chest(f"ftueLeagueChest{number}", [[currency("coins", 50 * number)], [part_drop("COMMON", 3)]],
-                       CanClaimOnce=True) for number in range(1, 6)]
-    road = [make(league) for league in range(len(LEAGUES)) for make in (league_chest, road_chest)]
-    offers = [chest(f"kartpartoffer{amount}_{kart.word}",
-                    [[drop("PART", amount, typeInfo="RARE", carName=kart.id)],
-                     [drop("PART", amount // 5, typeInfo="EPIC", carName=kart.id)]], look=3)
-              for kart in KARTS for amount in (5, 10, 20, 30, 50, 80)]
-    return races + videos + others + purses + first_cup + road + offers
 
 
 # The shop
@@ -275,16 +168,6 @@ def leagues():
                           "speedMultiplier": round(0.91 + 0.01 * league, 2),
                           "averageRank": (start + league_end(league)) // 2}]}
     return [entry(league, name, start) for league, (name, start) in enumerate(LEAGUES)]
-
-
-def league_rewards():
-    steps = []
-    for league, (_, start) in enumerate(LEAGUES):
-        brings_kart = any(kart.league == league for kart in KARTS)
-        steps += [{"ItemID": f"leagueChest{league}", "Sprite": "kart" if brings_kart else "chest",
-                   "TrophyCount": max(start, 20)},
-                  {"ItemID": f"roadChest{league}", "Sprite": "part", "TrophyCount": (start + league_end(league)) // 2}]
-    return steps
 
 
 def quests():
@@ -382,13 +265,13 @@ def settings():
         "EarlyChestPurchase": {"Max": 60, "Min": 1, "Rounder": 1, "MinutesPerGem": 10},
         # The intro is two flights of 2.5 s and an orbit of 2 s.
         "Race": {"CountdownTime": 3, "IntroTime": 7, "AllowSceneLoadTime": 15},
-        "Matchmaking": {"ChestNames": ["raceChestSmall"] * 3 + ["raceChestLarge"] * 2 + ["raceChestHuge"],
-                        "MinRankRange": 100, "PlayerCount": 6, "RankRange": 0.25, "TokenAmounts": [3, 2, 1, 1, 0, 0],
+        "Matchmaking": {"ChestNames": chests.race_draw(),
+                        "MinRankRange": 100, "PlayerCount": 6, "RankRange": 0.25, "TokenAmounts": [3, 3, 3, 2, 1, 1],
                         "WaitForPlayersTime": 8, "WaitTime": 10},
         "ABSettings": [{**normal, "FeatureFlags": []}],
         "EconomyABSettings": [{**normal, "CoinMultiplier": 1, "GemMultiplier": 1}],
         "OfferABSettings": [{**normal, "ProductId": PRODUCT + "bundle_starter"}],
-        "MultiplayerExtrapolation": True, "TrophiesPerFtueRace": 10, "TokensPerChest": 3,
+        "MultiplayerExtrapolation": True, "TrophiesPerFtueRace": TROPHIES_PER_FIRST_RACE, "TokensPerChest": 3,
         "CoinsToGemRatio": COINS_PER_GEM, "UseTestAds": True, "VideoRewardChest": "extraChest",
         "FallbackChest": "raceChestSmall", "FinishTimeLimit": 25, "DisableIapAndroid": False, "DisableIapIOS": False,
         "DisableFtueGates": False, "DisableFtueGatesIOS": False, "EnableFtueRecording": False,
@@ -431,11 +314,11 @@ def shared():
         "Weapons": weapons(),
         "Cars": cars(),
         "CarSettings": car_settings(),
-        "ChestTypes": chest_types(),
-        "Rank": {"EndGameRank": END_RANK, "SeasonResetRank": 3600, "StartRank": 0, "FtueEndRank": 50,
-                 "ChestOpenToGarageTutorial": 50, "TrophyRoadTutorial": 100, "ShopTutorial": 200,
-                 "InterstitialAdsMinRank": 300, "MirroredLeagueRaces": 1500, "Teams": 300, "TimeTrial": 100,
-                 "DiscordPopup": 600},
+        "ChestTypes": chests.types(),
+        "Rank": {"EndGameRank": END_RANK, "SeasonResetRank": 3600, "StartRank": 0, "FtueEndRank": FIRST_CUP_END,
+                 "ChestOpenToGarageTutorial": 50, "TrophyRoadTutorial": chests.ROAD_KARTS[0].trophies,
+                 "ShopTutorial": 200, "InterstitialAdsMinRank": 300, "MirroredLeagueRaces": catalogue.MIRRORED_RANK,
+                 "Teams": 300, "TimeTrial": catalogue.TIME_TRIAL_RANK, "DiscordPopup": 600},
         "Quests": quests(),
         "Leagues": leagues(),
         "Levels": [{"LevelName": name, "MinRank": rank} for name, rank in TRACKS.items()],
@@ -449,7 +332,7 @@ def shared():
                                                               [40, 80, 200, 480, None])],
         "PurchasableItems": purchasable_items(),
         "ShopItems": shop_items(),
-        "LeagueRewards": league_rewards(),
+        "LeagueRewards": chests.road_steps(),
         "Currencies": [{"DefaultAmount": amount, "HoursPerUnit": hours, "DebugSecondsPerUnit": 0, "MaxAmount": cap,
                         "Name": name} for name, (amount, cap, hours, _) in CURRENCIES.items()],
         "PurchaserSegmentation": purchaser_segmentation(),
@@ -473,12 +356,18 @@ def user():
     return {
         "UserData": {}, "Id": 0, "Username": "Player", "Country": "GLO", "Region": "EU", "SkillRating": 0,
         "VersionResult": "UP_TO_DATE",
-        "Cars": [{"CarId": number, "Name": kart.id, "BlueprintCount": kart.blueprints if kart.id in OWNED_AT_START else 0,
-                  "IsUnlocked": kart.id in OWNED_AT_START,
+        "Cars": [{"CarId": number, "Name": kart.id, "BlueprintCount": 0, "IsUnlocked": kart.blueprints == 0,
                   "Skins": [paint_job(kart, 0)], "Level": 1} for number, kart in enumerate(KARTS, 1)],
         "Balances": [{"Amount": amount, "Name": name, "HoursPerUnit": hours, "AmountPerUnit": grant, "MaxAmount": cap}
                      for name, (amount, cap, hours, grant) in CURRENCIES.items()],
         "Parts": [], "QuestData": {"Quests": [[], [], []]}, "BotDifficulty": 0.2}
+
+
+def server_balance():
+    return {"DriverItems": catalogue.driver_items(), "Emotes": catalogue.emotes(),
+            "CoinsForSpare": {"PART": 10, "BLUEPRINT": 20, "SKIN": 100, "CAR_SKIN": 100, "EMOTE": 100, "CAR": 500},
+            "CupSizes": [len(cup["careerLevelDefs"]) for cup in catalogue.career_cups()] + [len(chests.FIRST_CUP)],
+            "Claims": chests.claims()}
 
 
 def layout(value, depth=0):
@@ -493,5 +382,5 @@ def layout(value, depth=0):
 
 
 if __name__ == "__main__":
-    for name, document in [("DefaultShared", shared()), ("DefaultUser", user())]:
+    for name, document in [("DefaultShared", shared()), ("DefaultUser", user()), ("ServerBalance", server_balance())]:
         (CONTENT / "Backend" / f"{name}.json").write_text(layout(document) + "\n")

@@ -77,7 +77,7 @@ public:
     Json GetAuthHeader(std::string_view path, std::string_view body);
     static bool IsResponseSuccess(const HttpRequest& request) { return !request.IsError(); }
     static bool CarriesRecord(const HttpRequest& request);
-    /// User data or progress has been posted, and its last attempt is still to complete.
+    /// User data, progress or medals have been sent, and the last attempt is still to complete.
     bool IsSaving() const { return savesUnderWay > 0; }
 
     /// Opens a waiting popup, and wraps the callback so that the outcome closes it or shows `errorMessage`.
@@ -173,7 +173,7 @@ public:
     static void Describe(Description<Backend>& d);
 
 private:
-    void RequestSave(std::string path, HttpCallback callback, const Json& body);
+    void RequestSave(std::string path, HttpCallback callback, std::optional<std::string> body = {});
     void OnAttemptComplete(HttpRequest& request);
     Routine ResendLater(std::shared_ptr<HttpRequest> request);
     void NoteServer(const HttpRequest& request);
@@ -195,6 +195,8 @@ private:
     int64_t lastTimestamp = 0;
     std::vector<std::string> lastSignatures;
     int savesUnderWay = 0;
+    /// Of the current record; 0 with a server that doesn't count.
+    int recordRevision = 0;
     bool isServerKnown = false;
     bool isPostingCachedScore = false;
     /// The reply of the attempt that has just completed brought the current record.

@@ -141,7 +141,7 @@ void Backend::CheckDailyLoginRewardStatus(HttpCallback callback) {
 }
 
 void Backend::SaveCareerProgress(int cup, int race, uint8_t bits, HttpCallback callback) {
-    Request(fmt::format("/economy/career/{}/{}/{}", cup, race, bits), std::move(callback));
+    RequestSave(fmt::format("/economy/career/{}/{}/{}", cup, race, bits), std::move(callback));
 }
 
 void Backend::DonatePart(int targetPlayerId, int donateAmount, HttpCallback callback) {

@@ -89,7 +89,7 @@ void Backend::GetMaintenanceStatus(HttpCallback callback) {
     Request("/maintenanceinfo", std::move(callback));
 }
 
-void Backend::RequestSave(std::string path, HttpCallback callback, const Json& body) {
+void Backend::RequestSave(std::string path, HttpCallback callback, std::optional<std::string> body) {
     const auto complete = [self = Ref<Backend>(this), callback = std::move(callback)](HttpRequest& request) {
         if (self && !request.IsResendPending)
             --self->savesUnderWay;
@@ -97,7 +97,7 @@ void Backend::RequestSave(std::string path, HttpCallback callback, const Json& b
             callback(request);
     };
     ++savesUnderWay;
-    RequestWithJson(std::move(path), complete, body);
+    Request(std::move(path), complete, std::move(body));
 }
 
 void Backend::RefreshUser(HttpCallback callback) {
@@ -105,7 +105,7 @@ void Backend::RefreshUser(HttpCallback callback) {
 }
 
 void Backend::SaveUserData(const Json& userData, HttpCallback callback) {
-    RequestSave("/user/save", std::move(callback), userData);
+    RequestSave("/user/save", std::move(callback), userData.Text());
 }
 
 void Backend::UpdateUsername(const std::string& newUsername, HttpCallback callback) {
@@ -113,7 +113,7 @@ void Backend::UpdateUsername(const std::string& newUsername, HttpCallback callba
 }
 
 void Backend::PostProgress(const Json& progress, HttpCallback callback) {
-    RequestSave("/user/progress", std::move(callback), progress);
+    RequestSave("/user/progress", std::move(callback), progress.Text());
 }
 
 void Backend::DeleteUser(HttpCallback callback) {

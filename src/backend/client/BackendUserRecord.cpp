@@ -117,6 +117,18 @@ void Backend::HandleHttpSuccessResponse(const HttpRequest& request) {
         return;
     }
 
+    // Calls run side by side, and a resend is answered as it was at first. Such a record would undo newer ones, but
+    // what its call granted is still news. A login sets the count anew, should the server have gone back to a backup.
+    const int revision = (*reply)["Revision"].IsNumber() ? reply->Get<int>("Revision") : 0;
+    if (revision < recordRevision && !reply->Has("ServerTime") && old->UserGuid == fresh->UserGuid) {
+        old->Rewards = fresh->Rewards;
+        if (!fresh->UnlockedCar.empty())
+            old->UnlockedCar = fresh->UnlockedCar;
+        Log::Info("Kept the player record, which is newer than that from " + request.Url());
+        return;
+    }
+    recordRevision = revision;
+
     SetTimerDates(*fresh, Time::UtcNow());
     if (IsSaving())
         KeepUnsavedData(*old, *fresh);

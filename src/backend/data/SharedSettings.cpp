@@ -3,6 +3,16 @@
 #include "engine/describe/Description.h"
 #include "engine/time/Time.h"
 
+#include <algorithm>
+
+int EarlyChestPurchaseSettings::GetPrice(int secondsLeft) const {
+    constexpr int secondsPerMinute = 60, usualMinutesPerGem = 10;
+    const int minutesPerGem = MinutesPerGem > 0 ? MinutesPerGem : usualMinutesPerGem;
+    const int gems = std::max(secondsLeft / secondsPerMinute / minutesPerGem + 1, Min);
+    const int step = std::max(Rounder, 1);
+    return std::min(std::max(step * int(float(gems) / float(step) + 0.5f), Min), Max);
+}
+
 void EarlyChestPurchaseSettings::Describe(Description<EarlyChestPurchaseSettings>& d) {
     d.Field("Max", &EarlyChestPurchaseSettings::Max);
     d.Field("Min", &EarlyChestPurchaseSettings::Min);

@@ -17,6 +17,7 @@ struct EarlyChestPurchaseSettings {
     int Rounder = 0;
     int MinutesPerGem = 0;
 
+    int GetPrice(int secondsLeft) const;
     static void Describe(Description<EarlyChestPurchaseSettings>& d);
 };
 

@@ -62,17 +62,27 @@ std::string BackendCar::GetLevelProgressText() const {
                          SharedCar()->GetLevelupStatRequirement(Level));
 }
 
+std::optional<BackendCar::LevelPrice> BackendCar::NextLevelPrice(const ::SharedCar& rules,
+                                                                 const SharedCarSettings& prices) const {
+    const std::optional<PlayerCarStatType> stat = ParseEnum<PlayerCarStatType>(rules.LevelRequirementStat);
+    const size_t steps =
+        std::min({rules.LevelRequirements.size(), prices.LevelCoinCosts.size(), prices.LevelPointCosts.size()});
+    if (!stat || Level < 1 || std::cmp_greater(Level, steps))
+        return std::nullopt;
+    const int gained = Stats.GetStat(*stat) - Stats.GetLastLevelStat(*stat);
+    const float missing = 1 - InverseLerp(0.0f, float(rules.GetLevelupStatRequirement(Level)), float(gained));
+    return LevelPrice{prices.GetLevelUpCoinCostAtLevel(Level),
+                      int(missing * float(prices.GetLevelUpPointCostAtLevel(Level)))};
+}
+
 bool BackendCar::CanLevelUp(int& coinCost, int& pointCost) const {
     const SharedCarSettings& prices = Shared::sharedData().CarSettings;
-    coinCost = pointCost = unaffordable;
-    if (!HasNextLevel(*this) || Level > std::ssize(prices.LevelCoinCosts) || Level > std::ssize(prices.LevelPointCosts))
+    const ::SharedCar* rules = SharedCar();
+    const std::optional<LevelPrice> price = rules ? NextLevelPrice(*rules, prices) : std::nullopt;
+    coinCost = price ? price->coins : unaffordable;
+    pointCost = price ? price->points : unaffordable;
+    if (!price)
         return false;
-
-    int current = 0;
-    int target = 0;
-    const float missing = 1 - GetLevelProgress(current, target);
-    coinCost = prices.GetLevelUpCoinCostAtLevel(Level);
-    pointCost = int(missing * float(prices.GetLevelUpPointCostAtLevel(Level)));
     const std::shared_ptr<User> me = User::Me();
     return me->GetBalance("coins") >= coinCost && me->GetBalance(prices.SkipCurrency) >= pointCost;
 }

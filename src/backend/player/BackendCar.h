@@ -6,9 +6,15 @@
 #include <optional>
 
 struct SharedCar;
+struct SharedCarSettings;
 
 /// One kart of the player record, locked or not. It levels up by one of its statistics.
 struct BackendCar {
+    struct LevelPrice {
+        int coins = 0;
+        int points = 0;
+    };
+
     /// What a level costs that can't be had.
     static constexpr int unaffordable = 999999999;
 
@@ -39,7 +45,9 @@ struct BackendCar {
     /// The share of the way to the next level, and the same as two amounts of the statistic.
     float GetLevelProgress(int& current, int& target) const;
     std::string GetLevelProgressText() const;
-    /// Whether the player can pay for the next level. Points pay for what is missing of the statistic.
+    /// Points pay for what is missing of the statistic. Nothing where no level follows. The server asks this, too.
+    std::optional<LevelPrice> NextLevelPrice(const ::SharedCar& rules, const SharedCarSettings& prices) const;
+    /// Whether the player can pay for the next level.
     bool CanLevelUp(int& coinCost, int& pointCost) const;
     static void Describe(Description<BackendCar>& d);
 };

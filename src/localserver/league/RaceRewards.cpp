@@ -1,5 +1,6 @@
 #include "localserver/league/RaceRewards.h"
 
+#include "localserver/economy/ChestSlots.h"
 #include "localserver/league/Leagues.h"
 #include "localserver/store/Transaction.h"
 
@@ -35,9 +36,9 @@ float NextBotDifficulty(const SharedData& data, const Account& player, const Rac
 
 } // namespace
 
-int RewardLeagueRace(Transaction& transaction, Account& player, const RaceOutcome& outcome) {
+RaceReward RewardLeagueRace(Transaction& transaction, Account& player, const RaceOutcome& outcome) {
     const int trophies = TrophiesFor(LeagueOf(transaction.data, player.SkillRating).Rank, player.SkillRating, outcome);
     player.SkillRating += trophies;
     player.BotDifficulty = NextBotDifficulty(transaction.data, player, outcome);
-    return trophies;
+    return {trophies, outcome.hasFinished && ChestSlots::AddStars(transaction, player, outcome.place)};
 }

@@ -14,6 +14,11 @@ struct RaceOutcome {
     std::vector<int> rivalTrophies;
 };
 
-/// Everything that a league race changes in a player's record, once for each player and race. Gives the trophies won,
-/// or lost.
-int RewardLeagueRace(Transaction& transaction, Account& player, const RaceOutcome& outcome);
+struct RaceReward {
+    /// Won, or lost.
+    int trophies = 0;
+    bool hasChest = false;
+};
+
+/// Everything that a league race changes in a player's record, once for each player and race.
+RaceReward RewardLeagueRace(Transaction& transaction, Account& player, const RaceOutcome& outcome);

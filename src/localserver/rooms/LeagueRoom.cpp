@@ -59,18 +59,18 @@ void LeagueRoom::OnPlacesKnown() {
 }
 
 void LeagueRoom::Settle(Racer& racer) {
-    if (!match.IsRanked() || racer.playerId == 0 || racer.trophiesWon)
+    if (!match.IsRanked() || racer.playerId == 0 || racer.reward)
         return;
     RaceOutcome outcome{racer.place, static_cast<int>(racers.size()), racer.totalTime > 0};
     for (const Racer& other : racers)
         if (other.playerId != 0 && other.id != racer.id)
             outcome.rivalTrophies.push_back(other.trophies);
     try {
-        int won = 0;
+        RaceReward won;
         world.Transact([&](Transaction& transaction) {
             won = RewardLeagueRace(transaction, transaction.Player(racer.playerId), outcome);
         });
-        racer.trophiesWon = won;
+        racer.reward = won;
     } catch (const std::exception& error) {
         // The others still get their results, and this player is shown no trophies that weren't stored.
         Log::Error(std::string("A race's reward could not be stored: ") + error.what());

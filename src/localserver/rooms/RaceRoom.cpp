@@ -23,10 +23,13 @@ std::optional<MemberId> OwnerOfKartState(const Message& message) {
 
 /// A client shows the time 0 as "did not finish", and one below as "disconnected".
 Json ResultEntry(const Racer& racer, bool hasLeft) {
-    return Json::Object({{"ClientID", racer.id},
-                         {"TotalTime", hasLeft && racer.totalTime == 0 ? -1 : racer.totalTime},
-                         {"DeltaSkillRating", racer.trophiesWon.value_or(0)},
-                         {"Placement", racer.place + 1}});
+    Json entry = Json::Object({{"ClientID", racer.id},
+                               {"TotalTime", hasLeft && racer.totalTime == 0 ? -1 : racer.totalTime},
+                               {"DeltaSkillRating", racer.reward ? racer.reward->trophies : 0},
+                               {"Placement", racer.place + 1}});
+    if (racer.playerId != 0)
+        entry.Set("HasChest", racer.reward && racer.reward->hasChest);
+    return entry;
 }
 
 } // namespace

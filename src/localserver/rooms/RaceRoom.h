@@ -1,5 +1,6 @@
 #pragma once
 
+#include "localserver/league/RaceRewards.h"
 #include "localserver/rooms/ServerRoom.h"
 #include "localserver/rooms/SplitTimes.h"
 #include "weapons/drops/WeaponDraw.h"
@@ -14,8 +15,8 @@ struct Racer {
     double totalTime = 0;
     /// From 0; the last for all who didn't finish.
     int place = 0;
-    /// Once they are stored.
-    std::optional<int> trophiesWon;
+    /// Once it is stored.
+    std::optional<RaceReward> reward;
     SplitTimes splits;
 };
 

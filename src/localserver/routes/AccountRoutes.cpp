@@ -75,13 +75,12 @@ void Rename(Call& call) {
 
 void AddProgress(Call& call) {
     const Json race = call.Body()["Kart"];
-    const auto car = std::ranges::find(call.Me().Cars, race["Id"].AsText(), &BackendCar::Name);
-    Require(car != call.Me().Cars.end(), "There is no such kart");
+    BackendCar& kart = call.Me().Kart(race["Id"].AsText());
     for (const PlayerCarStatType stat : EnumValues<PlayerCarStatType>()) {
         const std::string name = EnumName(stat);
         const int amount = race.Get<int>(name);
         Require(amount >= 0, name + " can't be negative");
-        int& total = car->Stats.CurrentStats[name];
+        int& total = kart.Stats.CurrentStats[name];
         total += std::min(amount, INT_MAX - total);
     }
 }

@@ -3,7 +3,9 @@
 RouteTable AllRoutes(const GameRooms& rooms) {
     RouteTable routes;
     AddAccountRoutes(routes);
+    AddEconomyRoutes(routes);
     AddHighscoreRoutes(routes);
+    AddSeasonRoutes(routes);
     AddServerListRoutes(routes, rooms);
     AddServiceRoutes(routes);
     return routes;

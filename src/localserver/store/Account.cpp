@@ -5,10 +5,22 @@
 
 #include <algorithm>
 
+void SeasonReset::Describe(Description<SeasonReset>& d) {
+    d.Field("season", &SeasonReset::season);
+    d.Field("trophiesBefore", &SeasonReset::trophiesBefore);
+    d.Field("trophiesAfter", &SeasonReset::trophiesAfter);
+}
+
 void HiddenRecord::Describe(Description<HiddenRecord>& d) {
     d.Field("isBanned", &HiddenRecord::isBanned);
     d.Field("economySegment", &HiddenRecord::economySegment);
     d.Field("purchaserSegment", &HiddenRecord::purchaserSegment);
+    d.Field("revision", &HiddenRecord::revision);
+    d.Field("timersAt", &HiddenRecord::timersAt);
+    d.Field("lastChestId", &HiddenRecord::lastChestId);
+    d.Field("season", &HiddenRecord::season);
+    d.Field("lastReset", &HiddenRecord::lastReset);
+    d.Field("seasonChestsOwed", &HiddenRecord::seasonChestsOwed);
 }
 
 Json Account::Record() const {
@@ -19,4 +31,10 @@ int& Account::Balance(std::string_view name) {
     const auto found = std::ranges::find(Balances, name, &BackendBalance::Name);
     Require(found != Balances.end(), "There is no such currency");
     return found->Amount;
+}
+
+BackendCar& Account::Kart(std::string_view id) {
+    const auto found = std::ranges::find(Cars, id, &BackendCar::Name);
+    Require(found != Cars.end(), "There is no such kart");
+    return *found;
 }

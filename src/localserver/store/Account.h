@@ -2,12 +2,32 @@
 
 #include "backend/player/User.h"
 
+/// What the end of a season did to a player's trophies.
+struct SeasonReset {
+    /// The one that began with it.
+    int season = 0;
+    int trophiesBefore = 0;
+    int trophiesAfter = 0;
+
+    static void Describe(Description<SeasonReset>& d);
+};
+
 /// What the server keeps about a player and tells nobody. A field added here and to `Describe` needs no migration.
 struct HiddenRecord {
     bool isBanned = false;
     /// As the client last reported them.
     std::string economySegment;
     int purchaserSegment = 0;
+    /// Counts the records that were sent, so that the client can tell one that comes late.
+    int revision = 0;
+    /// The moment from which the record's timers count.
+    std::optional<DateTime> timersAt;
+    int lastChestId = 0;
+    /// In which the player was last seen; 0 before the first visit.
+    int season = 0;
+    std::optional<SeasonReset> lastReset;
+    /// Behind the record's `PendingSeasonChest`.
+    std::vector<std::string> seasonChestsOwed;
 
     static void Describe(Description<HiddenRecord>& d);
 };
@@ -23,4 +43,6 @@ struct Account : User {
     Json Record() const;
     /// The amount of a currency or token, to change it. Refuses one that the record lacks.
     int& Balance(std::string_view name);
+    /// Likewise a kart, locked or not.
+    BackendCar& Kart(std::string_view id);
 };

@@ -18,4 +18,6 @@ inline constexpr const char* migrations[] = {
        CREATE VIEW listed AS
            SELECT id, json_extract(record, '$.SkillRating') AS trophies, json_extract(record, '$.Country') AS country
            FROM players WHERE record IS NOT NULL AND json_extract(hidden, '$.isBanned') IS NOT TRUE;)",
+
+    "ALTER TABLE server ADD COLUMN firstSeasonStart TEXT NOT NULL DEFAULT '';",
 };

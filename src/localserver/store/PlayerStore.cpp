@@ -38,6 +38,7 @@ void PlayerStore::Save(Account account) {
     account.Token.clear();
     // They are news for one reply.
     account.Rewards.clear();
+    account.UnlockedCar.clear();
     database.Run("UPDATE players SET record = ?, hidden = ? WHERE id = ?",
                  {account.Record().Text(), Write(account.hidden).Text(), account.Id});
 }

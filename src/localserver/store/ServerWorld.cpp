@@ -7,7 +7,8 @@
 
 ServerWorld::ServerWorld(const std::filesystem::path& dataFolder, uint64_t seed)
     : random(seed), database(dataFolder / "players.sqlite", migrations),
-      newPlayer{Read<User>(Content::ReadJson("Backend/DefaultUser.json"))} {
+      newPlayer{Read<User>(Content::ReadJson("Backend/DefaultUser.json"))},
+      balance(Read<ServerBalance>(Content::ReadJson("Backend/ServerBalance.json"))) {
     SetData(Content::ReadJson("Backend/DefaultShared.json"));
 }
 

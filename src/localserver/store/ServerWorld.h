@@ -6,6 +6,7 @@
 #include "localserver/store/Database.h"
 #include "localserver/store/PlayerStore.h"
 #include "localserver/store/ScoreStore.h"
+#include "localserver/store/ServerBalance.h"
 #include "localserver/store/ServerClock.h"
 
 #include <functional>
@@ -35,6 +36,7 @@ public:
     ScoreStore scores{database};
     /// What a new player starts with.
     Account newPlayer;
+    ServerBalance balance;
     /// Of the game that this server belongs to.
     std::string version = Device::AppVersion();
 

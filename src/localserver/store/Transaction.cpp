@@ -1,5 +1,7 @@
 #include "localserver/store/Transaction.h"
 
+#include "localserver/economy/CatchUp.h"
+
 Transaction::Transaction(ServerWorld& world)
     : world(world), now(world.clock.Now()), data(world.Data()), random(world.random), database(world.database) {}
 
@@ -21,5 +23,8 @@ Account* Transaction::FindPlayer(int id) {
     if (const auto loaded = accounts.find(id); loaded != accounts.end())
         return &loaded->second;
     std::optional<Account> stored = world.players.Load(id);
-    return stored ? &accounts.emplace(id, std::move(*stored)).first->second : nullptr;
+    if (!stored)
+        return nullptr;
+    CatchUp(*this, *stored);
+    return &accounts.emplace(id, std::move(*stored)).first->second;
 }

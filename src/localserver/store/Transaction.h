@@ -15,7 +15,7 @@ public:
     /// Runs the work, saves the accounts and commits; when the work throws, nothing has changed.
     void Commit(const std::function<void()>& work);
 
-    /// Refuses an unknown id.
+    /// With its timers brought to `now`. Refuses an unknown id.
     Account& Player(int id);
     /// Null for an unknown id.
     Account* FindPlayer(int id);

@@ -6,6 +6,7 @@
 void TimeTrialBotScore::Describe(Description<TimeTrialBotScore>& d) {
     d.Field("GhostData", &TimeTrialBotScore::GhostData, Mark::Required);
     d.Field("BotName", &TimeTrialBotScore::BotName);
+    d.Field("RewardChest", &TimeTrialBotScore::RewardChest);
 }
 
 void TimeTrialTrackDef::Describe(Description<TimeTrialTrackDef>& d) {

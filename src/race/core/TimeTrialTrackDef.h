@@ -14,6 +14,7 @@ struct TimeTrialBotScore {
 
     Ref<TextAsset> GhostData;
     std::string BotName = "Ghost";
+    std::string RewardChest;
     /// What it is listed as, from its first listing on.
     std::shared_ptr<HighscoreItem> cachedEntry;
 };

@@ -48,6 +48,7 @@ std::vector<RaceResult> RaceResult::Standings(const Room& room) {
         result.Player = member;
         result.OriginalSkillRating = member->User->SkillRating;
         result.DeltaSkillRating = IntOr(entry, "DeltaSkillRating", 0);
+        result.isChestWithheld = entry["HasChest"] == Json(false);
         result.TotalTime = static_cast<float>(NumberOr(entry, "TotalTime", 0));
         result.LapTimes = LapTimesOf(*member);
         if (entry["Placement"].IsNumber())

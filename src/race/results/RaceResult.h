@@ -18,6 +18,8 @@ struct RaceResult {
     /// Before the race's change.
     int OriginalSkillRating = 0;
     int DeltaSkillRating = 0;
+    /// The server has said that this driver got no chest, as when all slots are taken.
+    bool isChestWithheld = false;
     /// From 1.
     int Placement = 0;
     /// 0 for a driver who didn't finish, negative for one who was disconnected.

@@ -67,7 +67,8 @@ void ResultItemHelper::SetData(const RaceResult& result) {
     const bool isRanked = MatchmakingHelper::IsRankedGame();
     ShowTimes(result);
     positionImage->SetSprite(positionSprites.at(Clamp(result.Placement, 1, podiumPlaces + 1) - 1));
-    chestContainer->SetActive(isRanked && result.HasFinished() && result.Placement <= podiumPlaces);
+    chestContainer->SetActive(isRanked && result.HasFinished() && result.Placement <= podiumPlaces &&
+                              !result.isChestWithheld);
     try {
         ShowDriver(*result.Player);
     } catch (const std::exception&) {

@@ -1,0 +1,30 @@
+#include "localserver/economy/CatchUp.h"
+
+#include "localserver/economy/ChestSlots.h"
+#include "localserver/economy/SeasonCalendar.h"
+#include "localserver/economy/Wallet.h"
+#include "localserver/economy/Workshop.h"
+#include "localserver/store/Transaction.h"
+
+#include <climits>
+
+namespace {
+
+/// Moves the moment on by whole seconds, so that no fraction is lost. A clock that was set back costs no time.
+int SecondsPassed(std::optional<DateTime>& since, DateTime now) {
+    if (!since || now < *since)
+        since = now;
+    const int64_t seconds = (now - *since).ticks / TimeSpan::ticksPerSecond;
+    since->ticks += seconds * TimeSpan::ticksPerSecond;
+    return int(std::min<int64_t>(seconds, INT_MAX));
+}
+
+} // namespace
+
+void CatchUp(const Transaction& transaction, Account& player) {
+    const int seconds = SecondsPassed(player.hidden.timersAt, transaction.now);
+    Wallet::Refill(player, seconds);
+    ChestSlots::Update(transaction.data, player, seconds);
+    SeasonCalendar::Update(transaction, player);
+    Workshop::UpdateKarts(transaction.data, player);
+}

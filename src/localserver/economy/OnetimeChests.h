@@ -1,0 +1,17 @@
+#pragma once
+
+#include <string>
+
+class Transaction;
+struct Account;
+
+/// The chests that a player earns once. A claim is refused until the record shows that it is earned, and from then on
+/// the chest is among the record's `ClaimedChests`.
+namespace OnetimeChests {
+
+/// Opens it at once.
+void Claim(Transaction& transaction, Account& player, const std::string& chestName, const std::string& source);
+/// The first cup's chests count from 1. They go into a slot, closed, and each brings that level's trophies.
+void ClaimFromFirstCup(Transaction& transaction, Account& player, int number);
+
+} // namespace OnetimeChests

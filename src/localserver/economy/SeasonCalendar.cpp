@@ -1,0 +1,66 @@
+#include "localserver/economy/SeasonCalendar.h"
+
+#include "localserver/economy/Loot.h"
+#include "localserver/store/Transaction.h"
+
+namespace {
+
+/// The day on which it is first asked for.
+DateTime FirstSeasonStart(const Transaction& transaction) {
+    if (const auto stored = DateTime::Parse(transaction.database.Run("SELECT firstSeasonStart FROM server").at(0)))
+        return *stored;
+    transaction.database.Run("UPDATE server SET firstSeasonStart = ?", {transaction.now.Date().Iso()});
+    return transaction.now.Date();
+}
+
+/// A season that the game data doesn't list goes by the last one before it. Empty below the lowest reward.
+std::string SeasonChestFor(const Seasons& seasons, int number, int trophies) {
+    const SeasonDefinition* rules = nullptr;
+    for (const SeasonDefinition& each : seasons.SeasonData)
+        if (each.Season <= number && (!rules || each.Season > rules->Season))
+            rules = &each;
+    if (!rules)
+        return {};
+    SeasonReward best{.MinimunSkillRating = -1};
+    for (const SeasonReward& reward : rules->Rewards)
+        if (reward.MinimunSkillRating <= trophies && reward.MinimunSkillRating > best.MinimunSkillRating)
+            best = reward;
+    return best.RewardChest;
+}
+
+void EndSeason(const SharedData& data, Account& player, int following) {
+    HiddenRecord& hidden = player.hidden;
+    if (const std::string chest = SeasonChestFor(data.Seasons, hidden.season, player.SkillRating); !chest.empty())
+        hidden.seasonChestsOwed.push_back(chest);
+    const int kept = std::min(player.SkillRating, data.Rank.SeasonResetRank);
+    hidden.lastReset = SeasonReset{following, player.SkillRating, kept};
+    player.SkillRating = kept;
+}
+
+} // namespace
+
+SeasonCalendar::Season SeasonCalendar::Current(const Transaction& transaction) {
+    const DateTime began = FirstSeasonStart(transaction);
+    const int64_t length = transaction.data.Seasons.SeasonInterval * TimeSpan::ticksPerDay;
+    const int64_t past = length > 0 ? std::max<int64_t>((transaction.now - began).ticks / length, 0) : 0;
+    return {int(past) + 1, began + TimeSpan{past * length}};
+}
+
+void SeasonCalendar::Update(const Transaction& transaction, Account& player) {
+    HiddenRecord& hidden = player.hidden;
+    const int current = Current(transaction).number;
+    if (hidden.season != 0 && hidden.season < current)
+        EndSeason(transaction.data, player, current);
+    hidden.season = std::max(hidden.season, current);
+
+    // The record has room for one.
+    if (player.PendingSeasonChest.empty() && !hidden.seasonChestsOwed.empty()) {
+        player.PendingSeasonChest = hidden.seasonChestsOwed.front();
+        hidden.seasonChestsOwed.erase(hidden.seasonChestsOwed.begin());
+    }
+}
+
+void SeasonCalendar::ClaimChest(Transaction& transaction, Account& player) {
+    Require(!player.PendingSeasonChest.empty(), "No season's chest is waiting");
+    Loot::Grant(transaction, player, std::exchange(player.PendingSeasonChest, {}), "season");
+}

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "engine/time/DateTime.h"
+
+class Transaction;
+struct Account;
+
+/// Seasons follow one another from the day of the server's first player. The end of one sets the best
+/// players' trophies back, and leaves a chest for what a player had reached.
+namespace SeasonCalendar {
+
+struct Season {
+    /// From 1.
+    int number = 1;
+    DateTime start;
+};
+
+Season Current(const Transaction& transaction);
+/// Ends the season in which the player was last seen, if it is over. Those that they missed whole bring nothing.
+void Update(const Transaction& transaction, Account& player);
+void ClaimChest(Transaction& transaction, Account& player);
+
+} // namespace SeasonCalendar

@@ -1,0 +1,21 @@
+#include "localserver/store/ServerBalance.h"
+
+#include "engine/describe/Description.h"
+
+void OnetimeClaim::Describe(Description<OnetimeClaim>& d) {
+    d.Field("Chest", &OnetimeClaim::Chest);
+    d.Field("Source", &OnetimeClaim::Source);
+    d.Field("Cup", &OnetimeClaim::Cup);
+    d.Field("Levels", &OnetimeClaim::Levels);
+    d.Field("Medals", &OnetimeClaim::Medals);
+    d.Field("Track", &OnetimeClaim::Track);
+    d.Field("Seconds", &OnetimeClaim::Seconds);
+}
+
+void ServerBalance::Describe(Description<ServerBalance>& d) {
+    d.Field("DriverItems", &ServerBalance::DriverItems);
+    d.Field("Emotes", &ServerBalance::Emotes);
+    d.Field("CoinsForSpare", &ServerBalance::CoinsForSpare);
+    d.Field("CupSizes", &ServerBalance::CupSizes);
+    d.Field("Claims", &ServerBalance::Claims);
+}
