@@ -60,7 +60,7 @@ protected:
 };
 
 TEST_F(Garage, AKartAndItsLooksOutlastARestartAndShowInTheRace) {
-    LogIn();
+    LogIn(GiveAllKarts);
     Enter();
     for (const char* button :
          {"KART_BUGGY", "PaintTab", "KART_BUGGY_SKIN_1", "TrailsTab", "TRAIL_SPARKS", "DecalsTab", "DECAL_STAR"})
@@ -77,7 +77,7 @@ TEST_F(Garage, AKartAndItsLooksOutlastARestartAndShowInTheRace) {
 }
 
 TEST_F(Garage, TheChosenKartIsStoredWithoutLeaving) {
-    LogIn();
+    LogIn(GiveAllKarts);
     Enter();
     Tap("KART_BUGGY");
     ASSERT_TRUE(RunUntilReally([] { return !Backend::Instance()->IsSaving(); }));

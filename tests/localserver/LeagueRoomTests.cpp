@@ -206,7 +206,7 @@ TEST_F(LeagueRules, RewardsFollowPlaceRivalsAndResults) {
         {5500, 0.2f, {7, 8, true}, -30, 0.797f}, {5000, 1, {0, 6, true, {5400, 9000, 4800}}, 33, 1},
     };
     for (const Case& each : cases) {
-        Account player;
+        Account player = rules.world.newPlayer;
         player.SkillRating = each.trophies;
         player.BotDifficulty = each.difficulty;
         Transaction transaction(rules.world);

@@ -252,10 +252,10 @@ TEST_F(MainMenu, ATooltipGoesWithItsTimeTheNextOneTheScreenOrItsPopup) {
 
 TEST_F(MainMenu, HomeShowsTheLeagueAndTellsOfALostConnectionOnce) {
     User::Me()->SkillRating = 350;
-    User::Me()->ClaimedChests = {"leagueChest0", "roadChest0", "leagueChest1", "roadChest1", "leagueChest2"};
+    User::Me()->ClaimedChests = {"leagueChest0", "roadChest150", "roadChest200", "roadChest250", "leagueChest1"};
     Settings::Set("ShowDisconnectPopup", 1);
     Enter();
-    EXPECT_THAT(Display::Words(), testing::IsSupersetOf({"Bronze II", "II", "350/450", "Connection failed"}));
+    EXPECT_THAT(Display::Words(), testing::IsSupersetOf({"Bronze II", "II", "350/400", "Connection failed"}));
     EXPECT_EQ(TakeErrors().size(), 1);
     Back();
     Open("SINGLE_RACE");
