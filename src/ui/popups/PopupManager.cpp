@@ -38,6 +38,7 @@ void PopupManager::Describe(Description<PopupManager>& d) {
     d.Field("overlay", &PopupManager::overlay, Mark::Required);
     d.Field("popupBG", &PopupManager::popupBG, Mark::Required);
     d.Field("popupRoot", &PopupManager::popupRoot, Mark::Required);
+    d.Field("readAhead", &PopupManager::readAhead);
     d.Field("AnimationCurve", &PopupManager::AnimationCurve);
     d.Field("AnimationCurveShopItems", &PopupManager::AnimationCurveShopItems);
     d.Field("AnimationSpeed", &PopupManager::AnimationSpeed);

@@ -88,6 +88,8 @@ private:
     Ref<SceneObject> overlay;
     Ref<CanvasGroup> popupBG;
     Ref<SceneObject> popupRoot;
+    /// Templates so large that reading them at their first opening would stall the picture.
+    std::vector<Ref<SceneObject>> readAhead;
 
     std::map<std::string, Ref<PopupController>> popupsDict;
     Ref<PopupController> currentOpenPopup;
