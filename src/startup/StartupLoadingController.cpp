@@ -40,6 +40,7 @@ void StartupLoadingController::Describe(Description<StartupLoadingController>& d
     d.Field("onlineCheckInterval", &StartupLoadingController::onlineCheckInterval);
     d.Field("onlineCheckTimeout", &StartupLoadingController::onlineCheckTimeout);
     d.Field("maxRequestRetries", &StartupLoadingController::maxRequestRetries);
+    d.Field("expectedDeeplinkKey", &StartupLoadingController::expectedDeeplinkKey);
     d.Method("BeginOnlineCheck", &StartupLoadingController::BeginOnlineCheck);
 }
 
@@ -54,6 +55,7 @@ void StartupLoadingController::OnStart() {
     Startup::SocialLoginAuthenticationFailed.Add(this, &StartupLoadingController::SocialLoginAuthenticationFailed);
     AssetDownloadPopup::OnDownloadOnDemandFTUE.Add(this, &StartupLoadingController::HandleLoadingFirstSessionScene);
     ConsentPopupHelper::OnPrivacyPolicyAccepted.Add(this, EulaUtility::SetLatestEulaAsAccepted);
+    ReadDeepLinks();
 
     if (AccountDeleteHelper::CheckDeletedAccount())
         return;

@@ -2,6 +2,7 @@
 
 #include "engine/base/Event.h"
 #include "engine/scene/Component.h"
+#include "services/platform/InstallAttribution.h"
 
 #include <string>
 
@@ -11,8 +12,15 @@ class PopupController;
 /// way of it, and leads a new player through consent, sign-in and download.
 class StartupLoadingController : public Component {
 public:
+    struct Conversion {
+        std::string clickTime, installTime, mediaSource, campaign, httpReferrer, isFirstSession;
+    };
+
     /// Just before a new player is asked to download.
     static inline Event<> OnHandleDownloadingAssetsPopup;
+    /// Tells the key and the value in the link.
+    static inline Event<std::string, std::string> OnInstallDeepLinkRewardClaimed;
+    static inline Event<Conversion> OnCrossPromotionInstall;
 
     static void Describe(Description<StartupLoadingController>& d);
     void OnStart() override;
@@ -30,6 +38,8 @@ public:
     float onlineCheckInterval = 0.5f;
     float onlineCheckTimeout = 15;
     int maxRequestRetries = 10;
+    /// The parameter of an install link that names its gift.
+    std::string expectedDeeplinkKey = "kart_skin_id";
 
 private:
     Routine OnlineCheck();
@@ -49,7 +59,16 @@ private:
     void SocialLoginAuthenticationFailed();
     static bool HasPlayerAuthenticatedWithValidSocialId();
     void OpenFtuePopups();
+    static void HandleDownloadingAssetsPopup();
     void HandleLoadingFirstSessionScene();
+
+    void ReadDeepLinks();
+    static void HandleDirectDeepLinkSuccess(const InstallAttribution::Values& values);
+    void HandleDeferredDeepLinkSuccess(const InstallAttribution::Values& values);
+    /// False if no link has brought one.
+    bool ShowDeeplinkReward();
+    void ClaimDeeplinkReward();
+    static void ReportConversion();
 
     void LoadFirstScene();
     void BeginFirstSession();
@@ -58,6 +77,7 @@ private:
     RoutineHandle check, countdown;
     /// Stands until the next scene is there.
     Ref<PopupController> waitingPopup;
+    std::string deeplinkValue;
     bool wasFirstSessionOnStartup = false;
     bool wasSharedLoadedOnStartup = false;
     bool hasSocialLoginAuthenticationFailed = false;

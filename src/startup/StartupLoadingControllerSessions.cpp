@@ -78,6 +78,11 @@ void StartupLoadingController::SocialLoginAuthenticationFinished() {
 void StartupLoadingController::OpenFtuePopups() {
     if (!Startup::IsFirstSession() || std::exchange(hasOpenedFtuePopups, true))
         return;
+    if (!ShowDeeplinkReward())
+        HandleDownloadingAssetsPopup();
+}
+
+void StartupLoadingController::HandleDownloadingAssetsPopup() {
     OnHandleDownloadingAssetsPopup.Raise();
     PopupManager::Instance()->OpenPopup("DownloadingAssetsPopup");
 }
@@ -100,6 +105,7 @@ void StartupLoadingController::OnDestroy() {
 }
 
 void StartupLoadingController::LoadFirstScene() {
+    ReportConversion();
     if (Startup::IsFirstSession())
         BeginFirstSession();
     else

@@ -14,6 +14,7 @@
 #include "net/servers/ServerHelper.h"
 #include "presentation/decals/DecalManager.h"
 #include "race/menus/LevelSelectController.h"
+#include "startup/DeeplinkRewardPopupHelper.h"
 #include "support/EngineTest.h"
 #include "support/Loopback.h"
 #include "support/Rivals.h"
@@ -65,6 +66,11 @@ void OpenGarageWithDecal() {
     GarageController::Instance()->kartSelector->SetCurrentKart("KART_KART");
     MenuStateController::Instance()->SetGarageForward("START_SINGLE_RACE");
     MenuStateController::OpenMenu("GARAGE");
+}
+
+void OpenDeeplinkReward() {
+    const Ref<PopupController> popup = PopupManager::Instance()->OpenPopup("DeeplinkRewardPopup");
+    popup->Get<DeeplinkRewardPopupHelper>()->ShowDeeplinkReward("KART_KART_SKIN_3");
 }
 
 void OpenGhostPopup() {
@@ -121,6 +127,7 @@ const std::map<std::string, ScreenSample>& ScreenSamples() {
         {"ConfirmationPopup", {[] { PopupManager::Instance()->ConfirmationPopup(LongWords(), SomeTitle(), {}); }}},
         {"CUSTOM_RACE", {OpenRoomList}},
         {"CUSTOM_RACE_LOBBY", {OpenLobby}},
+        {"DeeplinkRewardPopup", {OpenDeeplinkReward}},
         {"GARAGE", {OpenGarageWithDecal}},
         {"GhostPopup", {OpenGhostPopup}},
         {"InputPopup", {[] { PopupManager::Instance()->InputPopup(LongWords(), SomeTitle(), [](auto) {}); }}},

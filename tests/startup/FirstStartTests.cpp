@@ -4,7 +4,9 @@
 #include "services/platform/LocalTrackingPermission.h"
 #include "services/platform/Services.h"
 #include "startup/StartTest.h"
+#include "startup/StartupLoadingController.h"
 #include "startup/assets/AssetDownloadManager.h"
+#include "startup/assets/AssetDownloadPopup.h"
 #include "startup/splash/LoadSceneAfterVideo.h"
 
 #include <filesystem>
@@ -16,10 +18,12 @@ using testing::HasSubstr;
 
 class FirstStart : public StartTest {
 protected:
-    void OfferSignIn(std::string_view account) {
+    void LeaveFile(const std::string& name, std::string_view content) {
         std::filesystem::create_directories(ScratchFolder() + "/player");
-        Files::Write(ScratchFolder() + "/player/sign-in.json", account);
+        Files::Write(ScratchFolder() + "/player/" + name, content);
     }
+
+    void OfferSignIn(std::string_view account) { LeaveFile("sign-in.json", account); }
 
     static void AnswerAds(std::string_view button) {
         ASSERT_TRUE(AwaitPopup("PersonalizedAdsPopup"));
@@ -67,6 +71,33 @@ TEST_F(FirstStart, DownloadsOnceWhileThePlayerGoesOn) {
     EXPECT_FALSE(AssetDownloadManager::IsDownloaded());
     ASSERT_TRUE(RunUntil(AssetDownloadManager::IsDownloaded));
     EXPECT_THAT(steps, ElementsAre("load_started", "load_finished"));
+}
+
+TEST_F(FirstStart, BringsTheGiftOfTheLinkThatTheGameWasInstalledThrough) {
+    std::vector<std::string> campaigns;
+    StartupLoadingController::OnCrossPromotionInstall.Add(
+        this, [&](const StartupLoadingController::Conversion& told) { campaigns.push_back(told.campaign); });
+    LeaveFile("install.json",
+              R"({"deferredLink": {"kart_skin_id": "KART_KART_SKIN_3"}, "conversion": {"campaign": "spring"}})");
+    Launch();
+    Consent();
+    AnswerAds("Decline");
+    ASSERT_TRUE(AwaitPopup("DeeplinkRewardPopup"));
+    Press("Close");
+    ASSERT_TRUE(AwaitPopup("DownloadingAssetsPopup"));
+    EXPECT_TRUE(RunUntil([] { return Settings::Text("KART_KART") == "KART_KART_SKIN_3"; }));
+    EXPECT_THAT(StoredPlayer().Cars.at(0).Skins, testing::Contains("KART_KART_SKIN_3"));
+    AssetDownloadPopup::OnDownloadOnDemandFTUE.Raise();
+    EXPECT_THAT(campaigns, ElementsAre("spring"));
+}
+
+TEST_F(FirstStart, IgnoresALinkThatNamesAGiftOfItsOwnChoosing) {
+    LeaveFile("install.json", R"({"deferredLink": {"kart_skin_id": "KART_KART_SKIN_4"}, "conversion": 7})");
+    Launch();
+    Consent();
+    AnswerAds("Decline");
+    ASSERT_TRUE(AwaitPopup("DownloadingAssetsPopup"));
+    EXPECT_NE(Settings::Text("KART_KART"), "KART_KART_SKIN_4");
 }
 
 TEST_F(FirstStart, IsSkippedForAnAccountThatTheSignInBringsBack) {

@@ -3,6 +3,7 @@
 #include "engine/program/Program.h"
 #include "services/platform/LocalAssetPack.h"
 #include "services/platform/LocalHaptics.h"
+#include "services/platform/LocalInstallAttribution.h"
 #include "services/platform/LocalInternetProbe.h"
 #include "services/platform/LocalRemoteConfig.h"
 #include "services/platform/LocalReview.h"
@@ -22,6 +23,7 @@ std::filesystem::path InDataFolder(std::string_view file) {
 void Services::UseLocal() {
     assetPacks = std::make_shared<LocalAssetPack>();
     haptics = std::make_shared<LocalHaptics>();
+    installAttribution = std::make_shared<LocalInstallAttribution>(InDataFolder("install.json"));
     internetProbe = std::make_shared<LocalInternetProbe>();
     remoteConfig = std::make_shared<LocalRemoteConfig>(InDataFolder("remote-config.json"));
     review = std::make_shared<LocalReview>();

@@ -4,6 +4,7 @@
 
 class AssetPackService;
 class Haptics;
+class InstallAttribution;
 class InternetProbe;
 class RemoteConfigService;
 class ReviewService;
@@ -15,6 +16,7 @@ class TrackingPermission;
 struct Services {
     static inline std::shared_ptr<AssetPackService> assetPacks;
     static inline std::shared_ptr<Haptics> haptics;
+    static inline std::shared_ptr<InstallAttribution> installAttribution;
     static inline std::shared_ptr<InternetProbe> internetProbe;
     static inline std::shared_ptr<RemoteConfigService> remoteConfig;
     static inline std::shared_ptr<ReviewService> review;
