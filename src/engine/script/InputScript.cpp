@@ -41,11 +41,24 @@ bool IsTextShown(const std::string& part) {
     });
 }
 
-/// The middle of an object of this name, if a finger there would reach it.
-std::optional<Vec2> PlaceToPress(const std::string& name) {
+/// The path's last name is the object's own, and those before it belong to objects above it.
+bool HasPath(const SceneObject& object, std::string_view path) {
+    const std::size_t slash = path.rfind('/');
+    if (slash == std::string_view::npos)
+        return object.name == path;
+    if (object.name != path.substr(slash + 1))
+        return false;
+    for (Ref<SceneObject> above = object.Parent(); above; above = above->Parent())
+        if (HasPath(*above, path.substr(0, slash)))
+            return true;
+    return false;
+}
+
+/// The middle of such an object, if a finger there would reach it.
+std::optional<Vec2> PlaceToPress(const std::string& path) {
     for (const Ref<RectTransform>& rect : Scenes::FindAll<RectTransform>()) {
         const Control* control = rect->GetParts().control;
-        if (rect->object->name != name || (control && !control->IsInteractable()))
+        if (!HasPath(*rect->object, path) || (control && !control->IsInteractable()))
             continue;
         const Vec2 pixel = Ui::ScreenCentre(*rect);
         const Ref<Graphic> hit = Rect::Between({}, Screen::Size()).Contains(pixel) ? Ui::GraphicAt(pixel) : nullptr;
@@ -75,6 +88,8 @@ void InputScript::Step::Describe(Description<Step>& d) {
     d.Field("for", &Step::seconds);
     d.Field("press", &Step::press);
     d.Field("type", &Step::type);
+    d.Field("waitFor", &Step::waitFor);
+    d.Field("meanwhile", &Step::meanwhile);
     d.Field("waitForText", &Step::waitForText);
     d.Field("waitForScene", &Step::waitForScene);
     d.Field("timeout", &Step::timeout);
@@ -113,14 +128,16 @@ InputScript::State InputScript::Advance() {
     for (; next < steps.size(); ++next) {
         const Step& step = steps[next];
         const double due = std::max(step.at, lastStepEnd + step.after);
-        if (now + slack < due)
+        if (now + slack < std::max(due, tapEnd))
             break;
         if (TryToRun(step))
             continue;
-        if (now < due + step.timeout)
+        if (now < due + step.timeout) {
+            PassTheTime(step);
             break;
+        }
         Log::Error(fmt::format("Step {} of the script has waited in vain for \"{}\"", next + 1,
-                               step.waitForScene + step.waitForText + step.press));
+                               step.waitForScene + step.waitForText + step.waitFor + step.press));
         return State::Failed;
     }
     return State::Running;
@@ -131,6 +148,8 @@ bool InputScript::TryToRun(const Step& step) {
         return false;
     if (!step.waitForText.empty() && !IsTextShown(step.waitForText))
         return false;
+    if (!step.waitFor.empty() && !PlaceToPress(step.waitFor))
+        return false;
     const std::optional<Vec2> button = step.press.empty() ? std::nullopt : PlaceToPress(step.press);
     if (!step.press.empty() && !button)
         return false;
@@ -138,10 +157,8 @@ bool InputScript::TryToRun(const Step& step) {
     // A touch in the same frame would take the focus before the text arrives.
     lastStepEnd = step.type.empty() ? now : NextFrameAfter(now);
     if (button) {
-        BeginTouch(*button, *button, step.seconds);
-        // The next step is to see what the click has done, so it comes a frame after the release at the earliest.
-        lastStepEnd = infinity;
-        holds.back().endsStep = true;
+        Tap(*button, step.seconds);
+        lastStepEnd = now + step.seconds;
     }
     if (step.touch)
         BeginTouch(Scale(*step.touch, Screen::Size()), Scale(step.to.value_or(*step.touch), Screen::Size()),
@@ -152,6 +169,23 @@ bool InputScript::TryToRun(const Step& step) {
     }
     Input::FeedText(step.type);
     return true;
+}
+
+void InputScript::PassTheTime(const Step& step) {
+    constexpr double pause = 0.5;
+    if (now < nextIdleTap)
+        return;
+    nextIdleTap = now + pause;
+    for (const std::string& path : step.meanwhile)
+        if (const std::optional<Vec2> button = PlaceToPress(path))
+            return Tap(*button, step.seconds);
+}
+
+// What comes next is to see what the click has done, so it waits for the frame after the release.
+void InputScript::Tap(Vec2 pixel, double seconds) {
+    BeginTouch(pixel, pixel, seconds);
+    holds.back().isTap = true;
+    tapEnd = infinity;
 }
 
 void InputScript::BeginTouch(Vec2 from, Vec2 to, double seconds) {
@@ -172,8 +206,8 @@ void InputScript::AdvanceHolds() {
             Input::FeedKey(*hold.key, false);
         else
             Input::EndTouch(hold.touchId);
-        if (hold.endsStep)
-            lastStepEnd = NextFrameAfter(now);
+        if (hold.isTap)
+            tapEnd = NextFrameAfter(now);
     }
     std::erase_if(holds, isOver);
 }

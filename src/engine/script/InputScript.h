@@ -10,6 +10,8 @@
 ///
 ///     [{"waitForScene": "mainmenu"},
 ///      {"press": "RaceButton"},                     waits until the object can be pressed, and taps its middle
+///      {"waitFor": "Gift/Ok",                       the same without the tap; "Ok" lies somewhere below "Gift"
+///       "meanwhile": ["Skip", "NextCard"]},         tapped whenever they can be, for as long as the step waits
 ///      {"waitForText": "GO!", "timeout": 30},       a part of any text that is shown
 ///      {"at": 12.5, "key": "Left", "for": 2},       "at" counts from the script's beginning
 ///      {"after": 1, "touch": [0.1, 0.5],            "after" from the step before; places are shares of the screen,
@@ -29,7 +31,8 @@ public:
         std::optional<Key> key;
         /// How long a key, touch or press stays down.
         double seconds = 0.05;
-        std::string press, type, waitForText, waitForScene;
+        std::string press, type, waitFor, waitForText, waitForScene;
+        std::vector<std::string> meanwhile;
         double timeout = 60;
 
         static void Describe(Description<Step>& d);
@@ -42,6 +45,7 @@ public:
 
     /// Feeds what is due. Call it before each frame. A failure is logged.
     State Advance();
+    std::size_t StepsBegun() const { return next; }
 
 private:
     /// A key or a touch that is down.
@@ -51,10 +55,12 @@ private:
         Vec2 from, to;
         double begin = 0;
         double end = 0;
-        bool endsStep = false;
+        bool isTap = false;
     };
 
     bool TryToRun(const Step& step);
+    void PassTheTime(const Step& step);
+    void Tap(Vec2 pixel, double seconds);
     void BeginTouch(Vec2 from, Vec2 to, double seconds);
     void AdvanceHolds();
 
@@ -65,4 +71,7 @@ private:
     std::optional<double> begin;
     double now = 0;
     double lastStepEnd = 0;
+    /// Nothing runs while a tap is down.
+    double tapEnd = 0;
+    double nextIdleTap = 0;
 };

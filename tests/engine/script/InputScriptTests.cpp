@@ -45,6 +45,17 @@ TEST_F(Scripts, WaitUntilAButtonCanBeReached) {
     EXPECT_THAT(clicks, ElementsAre(testing::Gt(50), testing::Gt(55)));
 }
 
+TEST_F(Scripts, TapThroughWhatIsInTheWayAndTellTwinsApartByTheirPath) {
+    Show(R"({"name": "Go", "rect": {"anchoredPosition": [200, 0]}, "components": [{"type": "Graphic"}]},
+            {"name": "Gift", "rect": {}, "children": [{"name": "Row", "rect": {}, "children": [
+             {"name": "Go", "rect": {}, "components": [{"type": "Graphic"}]}]}]},
+            {"name": "Card", "rect": {}, "components": [{"type": "Graphic"}, {"type": "Button"}]})");
+    int taps = 0;
+    The<Button>("Card")->clicked.Add([&] { Named("Card")->SetActive(++taps < 3); });
+    EXPECT_EQ(Play(R"([{"waitFor": "Gift/Go", "meanwhile": ["Missing", "Card"]}])"), InputScript::State::Done);
+    EXPECT_EQ(taps, 3);
+}
+
 TEST_F(Scripts, FailWithOneLineThatNamesTheStep) {
     Show(R"({"active": false, "use": "Ui/Label", "set": {"Text.text": "Hidden"}})");
     EXPECT_EQ(Play(R"([{"key": "A"}, {"waitForText": "Hidden", "timeout": 0.1}])"), InputScript::State::Failed);
