@@ -4,7 +4,8 @@
 from drawing import *
 
 STRIPE, CHEEK, TONGUE = "#2C3060", "#FFB3B8", "#FF6F86"
-WIDTH, HEIGHT = 280, 270
+# The lowest part shows only on phones, whose safe area ends above the screen's edge.
+WIDTH, HEIGHT = 280, 300
 MIDDLE = 118
 
 
@@ -64,13 +65,13 @@ def head(left_eye, right_eye, mouth):
 
 
 CHEQUERS = "".join(rect(-60 + 10 * column, 56 + 10 * (column % 2), 10, 10, 0, NIGHT) for column in range(12))
-BODY = (outlined("M-66 100 C-68 30 -50 -6 0 -6 C50 -6 68 30 66 100 Z", TEAL)
+BODY = (outlined("M-66 120 V100 C-68 30 -50 -6 0 -6 C50 -6 68 30 66 100 V120 Z", TEAL)
         + rect(-62, 56, 124, 20, 0, WHITE) + CHEQUERS + line("M-64 55 H64 M-66 77 H66", 3, NIGHT)
-        + limb("M0 20 V100", 3, SILVER) + mirrored_pair(outlined("M3 26 L30 38 L44 6 L6 0 Z", YELLOW)))
+        + limb("M0 20 V120", 3, SILVER) + mirrored_pair(outlined("M3 26 L30 38 L44 6 L6 0 Z", YELLOW)))
 
 
 def guide(face, hand, hand_turn, tilt):
-    resting_arm = limb("M-50 26 Q-84 52 -80 104", 28, TEAL_DEEP)
+    resting_arm = limb("M-50 26 Q-84 52 -80 104 V120", 28, TEAL_DEEP)
     raised_arm = limb("M48 30 Q100 62 114 10", 28, TEAL_DEEP)
     return (moved(resting_arm + raised_arm + BODY + moved(hand, 116, -2, hand_turn), MIDDLE - 6, 184)
             + moved(face, MIDDLE - 10, 118, tilt, 1.04))

@@ -41,7 +41,7 @@ void RatePopup::OnEnable() {
 void RatePopup::StarClicked(int star) {
     starsActive = star + 1;
     for (int index = 0; index < std::ssize(stars); ++index)
-        stars[index]->SetColor(index <= star ? Color::white : Theme::ColorOf("GreyDark"));
+        stars[index]->SetColor(Theme::ColorOf(index <= star ? "Yellow" : "GreyDark"));
     if (HasAllStars()) {
         popupText->SetKey("POPUP_CONTENT_RATE_RATEUS");
         buttonText->SetKey("BUTTON_RATE_LOVEIT");

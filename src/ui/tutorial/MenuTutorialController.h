@@ -72,6 +72,7 @@ public:
     void OpenGarageFromChestView();
     void OpenShopTutorial();
 
+    std::vector<MenuTutorial> Tutorials;
     /// A `TutorialUITarget` that fills its parent, for controls that are made in code.
     Ref<SceneObject> TutorialTargetTemplate;
 
@@ -102,7 +103,6 @@ private:
     Routine ShowViewLocked();
     void StopWaiting();
 
-    std::vector<MenuTutorial> Tutorials;
     /// Serves for all guide steps.
     TutorialStep genericGuideStep;
     /// Steps whose `ForceButton` counts although their path is more than the screen that is open.

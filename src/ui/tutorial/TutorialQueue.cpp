@@ -18,7 +18,8 @@ void StoreQueue(const std::vector<std::string>& ids) {
 } // namespace
 
 std::vector<std::string> TutorialQueue::Entries() {
-    const std::optional<Json> stored = Json::Parse(Settings::Text(tutorialQueueKey, "[]"), tutorialQueueKey);
+    const std::string text = Settings::Text(tutorialQueueKey);
+    const std::optional<Json> stored = text.empty() ? std::nullopt : Json::Parse(text, tutorialQueueKey);
     std::vector<std::string> ids;
     if (stored && stored->IsList())
         for (const Json& item : stored->Items())
