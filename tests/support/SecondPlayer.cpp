@@ -5,6 +5,7 @@
 #include "engine/transport/Net.h"
 #include "net/servers/Hosts.h"
 #include "support/EngineTest.h"
+#include "support/Tutorials.h"
 
 #include <csignal>
 #include <sys/socket.h>
@@ -63,6 +64,7 @@ void SecondPlayer::Begin(const std::string& folder, int port) {
         Hosts::testHost = "localhost";
         Hosts::BackendPort = given["port"].As<int>();
         Game::Begin();
+        MarkTutorialsSeen();
     };
     Run(begin, Json::Object({{"folder", folder}, {"port", port}}));
     isPlaying = true;

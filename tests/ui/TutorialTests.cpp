@@ -1,6 +1,7 @@
 #include "engine/documents/Settings.h"
 #include "engine/interface/controls/Button.h"
 #include "support/Display.h"
+#include "support/Goods.h"
 #include "support/InterfaceTest.h"
 #include "support/PlayerTest.h"
 #include "ui/menu/MenuStateController.h"
@@ -41,7 +42,7 @@ protected:
 };
 
 TEST_F(MenuTutorials, TheNewestThatStillAppliesStartsAndWhatLeadsNowhereIsForgotten) {
-    LogIn([](Account& player) { player.Parts.push_back({.Name = "PART_ENGINE", .Count = 0, .UsedCount = 1000}); });
+    LogIn([](Account& player) { GivePart(player, "PART_ENGINE", 0, 1000); });
     struct Case {
         const char* stored;
         const char* started;
