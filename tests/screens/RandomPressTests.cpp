@@ -156,9 +156,9 @@ private:
     void SwitchServer() {
         deeds.push_back(server ? "the server's end" : "the server's return");
         if (server)
-            return StopServer();
-        StartServer();
-        server->Clock().Hold();
+            StopServer();
+        else
+            StartServer();
     }
 
     Random random{std::uint64_t(GetParam())};

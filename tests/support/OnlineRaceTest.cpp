@@ -26,7 +26,6 @@ const auto prepareDevice = [](const Json& delay) {
 } // namespace
 
 OnlineRaceTest::OnlineRaceTest(ProgramOptions options) : PlayerTest(std::move(options)) {
-    server->Clock().Hold();
     ChangeGameData([](Json& data) {
         data.Set("Levels", Json::ParseOrThrow(R"([{"LevelName": "Test_Loop", "MinRank": 0}])"));
         data.Find("Settings")->Find("Race")->Set("IntroTime", 1);

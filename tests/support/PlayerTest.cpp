@@ -3,7 +3,6 @@
 #include "engine/time/Time.h"
 #include "localserver/store/Transaction.h"
 #include "net/servers/ServerHelper.h"
-#include "net/transport/SocketHelper.h"
 #include "support/SteppedConnection.h"
 #include "support/Tutorials.h"
 
@@ -14,6 +13,7 @@ PlayerTest::PlayerTest(ProgramOptions options) : OnlineTest(std::move(options)) 
 void PlayerTest::StartServer() {
     server.emplace(LocalServerOptions{ScratchFolder() + "/server", port, 1, roomPorts});
     server->Clock().HoldCalendar(serverDate);
+    server->Clock().Hold();
     port = server->Port();
     roomPorts = server->Ports();
 }
@@ -33,12 +33,9 @@ void PlayerTest::LogIn(const PlayerChange& shape) {
     StartGame(port);
     if (hasSeenTutorials)
         MarkTutorialsSeen();
-    // Over a socket's own thread, the probe would take as many frames as the machine pleases.
-    const auto usualTransport = SocketHelper::Instance()->transport;
     SteppedConnection::Install(0);
     ASSERT_TRUE(AwaitLogin());
     ASSERT_TRUE(RunUntilReally([] { return bool(ServerHelper::Instance()->BestServer()); }));
-    SocketHelper::Instance()->transport = usualTransport;
 }
 
 void PlayerTest::ChangePlayer(const PlayerChange& change) {

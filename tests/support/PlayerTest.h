@@ -5,8 +5,8 @@
 #include "support/Goods.h"
 #include "support/OnlineTest.h"
 
-/// A server, and a game that logs in to it with a player of the test's choosing. The server's calendar stands still
-/// until the test moves it.
+/// A server, and a game that logs in to it with a player of the test's choosing. The server's clock stands still
+/// until the test moves it, and what is sent to a room takes one frame.
 ///
 ///     LogIn([](Account& player) { player.SkillRating = 900; GiveChest(player, "raceChestSmall"); });
 ///     PassTime(3600);
