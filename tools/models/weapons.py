@@ -4,19 +4,17 @@ blender -b -t 2 --python-exit-code 1 --python tools/models/weapons.py
 """
 
 import sys
-import tempfile
 from pathlib import Path
 
 import numpy
 from PIL import Image
-from scipy import ndimage
 
 sys.path.insert(0, str(Path(__file__).parent))
-from kart_icons import set_stage, use_texture
+from icon_studio import IconStudio
+from kart_icons import use_texture
 from weapon_designs import *
 
-ICON_SIZE, OVERSAMPLING = 176, 2
-# From the inside out, as (pixels, colour): a sticker's edge, which shows on any background.
+# A sticker's edge, which shows on any background.
 ICON_RIMS = [(2.5, (14, 16, 51)), (7, (255, 255, 255))]
 
 
@@ -59,43 +57,6 @@ def save_palette(name, colours):
     Image.fromarray(swatches.repeat(8, axis=0).repeat(8, axis=1)).save(path)
 
 
-def centred(shape):
-    """In the middle of the picture, and just within the unit circle."""
-    points = numpy.array(shape.points)
-    shape = shape.move(*-(points.min(axis=0) + points.max(axis=0)) / 2)
-    reach = numpy.abs(numpy.array(shape.points)[:, :2])
-    return shape.scale(1 / max(reach.max(), numpy.hypot(*reach.T).max() / 1.2))
-
-
-def look_from_front(scene):
-    scene.render.resolution_x = scene.render.resolution_y = ICON_SIZE * OVERSAMPLING
-    scene.cycles.samples = 40
-    scene.camera.location, scene.camera.rotation_euler = TO_BLENDER @ Vector((0, 0, -8)), (math.pi / 2, 0, math.pi)
-    scene.camera.data.type, scene.camera.data.ortho_scale = "ORTHO", 2.22
-    sun = scene.objects["Sun"]
-    sun.rotation_euler = (TO_BLENDER @ Vector((0.5, -0.7, 0.7))).to_track_quat("-Z", "Y").to_euler()
-
-
-def with_rims(picture):
-    distance = ndimage.distance_transform_edt(numpy.asarray(picture)[..., 3] < 128)
-    for width, colour in ICON_RIMS:
-        rim = Image.new("RGBA", picture.size, colour)
-        rim.putalpha(Image.fromarray((numpy.clip(width * OVERSAMPLING - distance, 0, 1) * 255).astype("uint8")))
-        picture = Image.alpha_composite(rim, picture)
-    return picture
-
-
-def render_icon(shape, path):
-    model = make_object("Icon", [centred(shape)])
-    with tempfile.TemporaryDirectory() as scratch:
-        bpy.context.scene.render.filepath = f"{scratch}/icon.png"
-        bpy.ops.render.render(write_still=True)
-        icon = with_rims(Image.open(f"{scratch}/icon.png")).reduce(OVERSAMPLING)
-    bpy.data.objects.remove(model)
-    path.parent.mkdir(parents=True, exist_ok=True)
-    icon.quantize(255, dither=Image.Dither.NONE).save(path, optimize=True)
-
-
 def export_models():
     models = [make_object(name, design()) for name, design in DESIGNS.items()]
     for model in models:
@@ -107,12 +68,11 @@ def export_models():
 
 clear_scene()
 export_models()
-set_stage(bpy.context.scene)
-look_from_front(bpy.context.scene)
+studio = IconStudio(176, ICON_RIMS)
 for palette, colours in PALETTES.items():
     save_palette(palette, colours)
     use_texture(material("Weapon"), f"Textures/Weapons/{palette}.png")
     folder = CONTENT / "Ui/Weapons" / ("" if palette == "Default" else palette)
     for name, (shape, has_event_looks) in icon_poses().items():
         if palette == "Default" or has_event_looks:
-            render_icon(shape, folder / f"{name}.png")
+            studio.render(shape, folder / f"{name}.png")

@@ -1,0 +1,33 @@
+"""Renders the pictures of chests, rewards and kart parts: all of them, or those whose names are given.
+
+blender -b -t 2 --python-exit-code 1 --python tools/models/reward_icons.py [-- Wood PART_ENGINE]
+"""
+
+import sys
+from pathlib import Path
+
+sys.path.insert(0, str(Path(__file__).parent))
+import part_designs
+import reward_designs
+from icon_studio import *
+
+RIMS = [(4, (14, 16, 51))]
+
+
+def show_tints(target):
+    nodes = target.node_tree.nodes
+    surface = nodes["Principled BSDF"].inputs
+    target.node_tree.links.new(nodes.new("ShaderNodeVertexColor").outputs["Color"], surface["Base Color"])
+    surface["Roughness"].default_value, surface["Specular"].default_value = 0.32, 0.25
+
+
+clear_scene()
+studio = IconStudio(256, RIMS, samples=24)
+bpy.context.scene.cycles.max_bounces = 2
+show_tints(material("Chest"))
+wanted = sys.argv[sys.argv.index("--") + 1 :] if "--" in sys.argv else None
+folders = {"Rewards": reward_designs.pictures(), "Parts": {name: design() for name, design in part_designs.DESIGNS.items()}}
+for folder, shapes in folders.items():
+    for name, shape in shapes.items():
+        if not wanted or name in wanted:
+            studio.render(shape, CONTENT / "Ui" / folder / f"{name}.png")
