@@ -10,6 +10,7 @@ void AddActionTypes(Types& types);
 void AddWidgetTypes(Types& types);
 void AddChestTypes(Types& types);
 void AddCurrencyTypes(Types& types);
+void AddChestOpeningTypes(Types& types);
 void AddGarageTypes(Types& types);
 void AddGarageDriverTypes(Types& types);
 void AddGarageKartTypes(Types& types);
@@ -85,6 +86,7 @@ void AddGameTypes(Types& types) {
     AddWidgetTypes(types);
     AddChestTypes(types);
     AddCurrencyTypes(types);
+    AddChestOpeningTypes(types);
     AddGarageTypes(types);
     AddGarageDriverTypes(types);
     AddGarageKartTypes(types);

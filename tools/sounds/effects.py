@@ -98,8 +98,29 @@ def hiss(seconds):
 
 
 def chest_drop():
-    return room(mixed(thump(0.4, 150, 45), 1.2 * rattle(0.2, 200, 1500), (0.16, 0.35 * thump(0.2, 190, 80)),
-                      (0.03, 0.1 * chimes("C#7 A6 E7", 0.045, 0.04))), 0.4, 0.15)
+    """In step with the clip "chest_drop": it falls, lands, hops, and begins to knock from within."""
+    fall = edged(sine(glide(0.4, 1500, 500), 0.4), 0.2, 0.03)
+    landing = mixed(thump(0.4, 150, 45), 1.2 * rattle(0.2, 200, 1500), (0.26, 0.35 * thump(0.2, 190, 80)),
+                    (0.03, 0.1 * chimes("C#7 A6 E7", 0.045, 0.04)))
+    knocks = [(0.98 + 0.08 * i, (0.16 + 0.04 * i) * mixed(thump(0.09, 260 + 25 * i, 130), 0.3 * bell(900 + 110 * i, 0.08, 0.02))) for i in range(6)]
+    swell = edged(sine(glide(0.55, 330, 990), 0.55) * (0.6 + 0.4 * sine(24, 0.55)), 0.45, 0.04)
+    return room(mixed(0.08 * fall, (0.4, landing), *knocks, (0.95, 0.14 * swell)), 0.4, 0.15)
+
+
+def chest_burst():
+    """The lid flies open on a bright chord, and glitter rains."""
+    air = edged(swept(noise(0.9), glide(0.9, 1500, 7000, 3000), 1.5, band=True), 0.01, 0.5) * decay(0.9, 0.3)
+    chord = sum(saw(hertz(note), 1.2) + saw(hertz(note) * 1.006, 1.2, 0.3) for note in ("E4", "B4", "E5", "G#5"))
+    glow = edged(swept(chord, glide(1.2, 5000, 2400, 900)), 0.015, 0.6) * decay(1.2, 0.5)
+    return room(mixed(thump(0.35, 220, 50), rattle(0.1, 500, 4000), 0.9 * air, 0.12 * glow,
+                      (0.08, 0.22 * chimes("E6 B6 E7 G#7 B6 F#7 E7 B7", 0.065, 0.12))), 0.9, 0.3)
+
+
+def rare_reward():
+    def voice(note):
+        return edged(sine(hertz(note) * (1 + 0.004 * sine(6, 1.1)), 1.1), 0.06, 0.7)
+
+    return room(mixed(chimes("B5 E6 G#6 B6 E7 G#7", 0.05, 0.25), (0.1, 0.3 * sum(map(voice, ("E5", "G#5", "B5", "E6"))))), 0.9, 0.35)
 
 
 def chest_open():
@@ -227,6 +248,8 @@ def main():
     for name, (sound, peak) in sounds.items():
         save(f"Sounds/{name}.ogg", levelled(sound, peak), quality=5 if sound.ndim == 1 else 1)
     save("Films/Splash.ogg", levelled(splash(), 0.5))
+    save("Sounds/ChestBurst.ogg", levelled(chest_burst(), 0.7), quality=5)
+    save("Sounds/RareReward.ogg", levelled(rare_reward(), 0.5), quality=5)
 
 
 if __name__ == "__main__":

@@ -4,7 +4,6 @@
 #include "backend/player/User.h"
 #include "economy/chests/ChestManager.h"
 #include "economy/currencies/CurrencyManager.h"
-#include "engine/base/Strings.h"
 #include "engine/describe/Enums.h"
 #include "engine/documents/Texts.h"
 #include "engine/render/Sprite.h"
@@ -113,7 +112,7 @@ void FillKart(ChestItemVisualDef& look, const std::string& id) {
 Ref<ChestItemVisualDef> LookOfReward(const BackendReward& reward, const Ref<Sprite>& missingContent) {
     const bool isCurrency = reward.Type == RewardType::CURRENCY;
     const Ref<ChestItemVisualDef> look = ChestManager::Instance()->GetChestItemVisualDef(
-        isCurrency ? Strings::ToUpper(reward.TypeInfo) : std::string(EnumName(reward.Type)));
+        isCurrency ? Texts::Upper(reward.TypeInfo) : std::string(EnumName(reward.Type)));
     switch (reward.Type) {
     case RewardType::BLUEPRINT:
         FillBlueprint(*look, reward);

@@ -32,7 +32,7 @@ void ShowLine(Text& label, const std::string& text) {
 }
 
 int AmountOn(const ChestItemVisualDef& look) {
-    return Strings::ParseInt(look.amount).value_or(0);
+    return ParseNumber<int>(look.amount).value_or(0);
 }
 
 } // namespace
@@ -78,12 +78,12 @@ void ChestItemHelper::SetContent(const Ref<ChestItemVisualDef>& look, bool showD
         ShowRarity(look->customizationDef->rarity);
     else if (look->kartCustomizationDef)
         ShowRarity(look->kartCustomizationDef->Rarity());
-    else if (const auto currency = CurrencyManager::Instance()->GetCurrencyDef(Strings::ToLower(look->itemID)))
+    else if (const auto currency = CurrencyManager::Instance()->GetCurrencyDef(Texts::Lower(look->itemID)))
         ShowCurrency(*currency);
 
     detailRoot->SetActive(showDetail);
     nameText->object->SetActive(!showDetail);
-    rarityName->object->SetActive(rarity && !showDetail);
+    rarityName->object->Parent()->SetActive(rarity && !showDetail);
     for (const Ref<Graphic>& glow : glows)
         glow->object->SetActive(showDetail);
     progressRoot->SetActive(progress.has_value());
@@ -144,7 +144,7 @@ void ChestItemHelper::ShowBlueprint() {
 }
 
 void ChestItemHelper::ShowCurrency(const CurrencyDef& currency) {
-    const int amount = Strings::ParseInt(chestItemVisualDef->description).value_or(0);
+    const int amount = ParseNumber<int>(chestItemVisualDef->description).value_or(0);
     icon->SetSprite(currency.CurrencyIconLarge);
     ShowAmount(RichTextExtensions::GetCurrencyString(amount));
     nameText->SetText(currency.LocalizedName());

@@ -10,7 +10,6 @@
 #include "economy/opening/ChestContents.h"
 #include "economy/opening/ChestDisplayController.h"
 #include "economy/opening/ChestItemHelper.h"
-#include "engine/base/Strings.h"
 #include "engine/documents/Settings.h"
 #include "engine/documents/Texts.h"
 #include "engine/interface/controls/ScrollView.h"
@@ -192,7 +191,7 @@ void ChestOpenMenuController::CreateChestItems(std::vector<Ref<ChestItemVisualDe
         const Ref<ChestItemHelper> card = CreateFrom(chestItemTemplate, multipleItemRoot->object);
         card->SetContent(look, true);
         chestItems.push_back(card);
-        if (const auto counter = CurrencyAnimationController::Instance()->CounterOf(Strings::ToLower(look->itemID)))
+        if (const auto counter = CurrencyAnimationController::Instance()->CounterOf(Texts::Lower(look->itemID)))
             counter->AddToChestItemHelperList(card);
     }
 }
@@ -234,7 +233,7 @@ void ChestOpenMenuController::DealCard() {
     card.transform->SetLocalScale(Vec3::zero);
     card.Reveal();
     card.ShowAnimation();
-    currentCardTargetEulerAngles = {0, 0, Random::looks.Range(-cardAngle, cardAngle)};
+    currentCardTargetEulerAngles = {0, 0, Random::looks.Float(-cardAngle, cardAngle)};
     Tween::Rotate(card.CardRoot(), currentCardTargetEulerAngles, scaleUpRotationDuration, scaleUpRotationTweenType);
     Tween::Scale(card.object, cardTargetScale, scaleUpDuration, scaleUpTweenType);
     currentSequenceID =
@@ -248,7 +247,7 @@ void ChestOpenMenuController::FinishCard() {
     Tween::Cancel(currentSequenceID);
     Tween::CancelAll(card.object);
     Tween::CancelAll(card.CardRoot());
-    card.CardRoot()->transform->SetLocalRotation(Quat::Euler(currentCardTargetEulerAngles));
+    card.CardRoot()->transform->SetLocalRotation(Quat::FromEuler(currentCardTargetEulerAngles));
     card.transform->SetLocalScale(cardTargetScale);
     ++currentChestItemIndex;
     animationPlaying = false;
@@ -301,7 +300,7 @@ void ChestOpenMenuController::CheckGarageHint() const {
     const auto isUpgradable = [&](const BackendReward& reward) {
         return reward.Type == RewardType::PART && me->CanUpgrade(reward.TypeInfo, true);
     };
-    if (Settings::GetInt(garageHintKey) != 0 || me->SkillRating < Shared::sharedData().Rank.ChestOpenToGarageTutorial ||
+    if (Settings::Int(garageHintKey) != 0 || me->SkillRating < Shared::sharedData().Rank.ChestOpenToGarageTutorial ||
         std::ranges::none_of(latestRewards, isUpgradable))
         return;
     Settings::Set(garageHintKey, 1);

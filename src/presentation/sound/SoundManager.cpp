@@ -1,9 +1,13 @@
 #include "presentation/sound/SoundManager.h"
 
 #include "core/widgets/AnimatedButton.h"
+#include "economy/opening/ChestOpenMenuController.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/describe/Description.h"
 #include "engine/time/Time.h"
+#include "garage/panels/KartUnlockMenuController.h"
+#include "garage/panels/UpgradeKartPopupHelper.h"
+#include "garage/parts/UpgradeMenuController.h"
 #include "kart/physics/KartCollisionManager.h"
 #include "kart/physics/KartPhysicsController.h"
 #include "net/game/MultiplayerCar.h"
@@ -42,11 +46,22 @@ float SoundManager::GetVolumeWithDistance(Vec3 soundPosition, Vec3 playerPositio
     return (1 - Clamp01(Distance(soundPosition, playerPosition) / silentDistance)) * GetVolume();
 }
 
+template<class... Arguments>
+void SoundManager::PlayOn(Event<Arguments...>& event, const char* soundID) {
+    event.Add(this, [soundID](const Arguments&...) { PlaySound2D(soundID); });
+}
+
 void SoundManager::OnAwake() {
     for (const SoundItem& item : soundItems)
         if (!soundItemsDict.emplace(item.soundID, item.clip).second)
             Log::Error(fmt::format("two sounds have the id {}", item.soundID));
-    AnimatedButton::OnButtonClick.Add(this, &SoundManager::OnButtonClick);
+    PlayOn(AnimatedButton::OnButtonClick, "BUTTON_CLICK1");
+    PlayOn(ChestOpenMenuController::onChestDrop, "CHEST_DROP");
+    PlayOn(ChestOpenMenuController::onChestOpen, "CHEST_OPEN");
+    PlayOn(ChestOpenMenuController::onChestItemReceived, "CHEST_ITEM_RECEIVED");
+    PlayOn(KartUnlockMenuController::OnKartUnlocked, "CHEST_ITEM_RECEIVED");
+    PlayOn(UpgradeMenuController::OnPartUpgraded, "KART_UPGRADE");
+    PlayOn(UpgradeKartPopupHelper::OnKartUpgraded, "KART_UPGRADE");
     LapCheck::OnPlayerFinished.Add(this, &SoundManager::OnPlayerFinished);
     KartPhysicsController::OnWallCollision.Add(this, &SoundManager::OnWallCollision);
     KartCollisionManager::OnCurrentPlayerCollision.Add(this, &SoundManager::OnBump);
@@ -61,10 +76,6 @@ void SoundManager::Play(std::string_view soundID, AudioSource& source) const {
         source.PlayOnce(found->second, GetVolume());
     else
         Log::Error(fmt::format("cannot play sound {}", soundID));
-}
-
-void SoundManager::OnButtonClick() {
-    PlaySound2D("BUTTON_CLICK1");
 }
 
 void SoundManager::OnPlayerFinished(Ref<LapCheck> lapCheck) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/SingletonBehaviour.h"
+#include "engine/base/Event.h"
 
 #include <map>
 
@@ -39,7 +40,8 @@ public:
 
 private:
     void Play(std::string_view soundID, AudioSource& source) const;
-    void OnButtonClick();
+    template<class... Arguments>
+    void PlayOn(Event<Arguments...>& event, const char* soundID);
     void OnPlayerFinished(Ref<LapCheck> lapCheck);
     void OnWallCollision(Ref<KartPhysicsController> kart, const Contact& contact);
     void OnBump();
