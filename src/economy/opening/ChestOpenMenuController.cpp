@@ -230,6 +230,7 @@ void ChestOpenMenuController::DealCard() {
 
     ChestItemHelper& card = *chestItems[currentChestItemIndex];
     card.object->SetParent(singleItemRoot, Keep::Local);
+    card.object->SetActive(true);
     card.transform->SetLocalScale(Vec3::zero);
     card.Reveal();
     card.ShowAnimation();
