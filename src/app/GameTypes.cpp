@@ -11,6 +11,7 @@ void AddWidgetTypes(Types& types);
 void AddChestTypes(Types& types);
 void AddCurrencyTypes(Types& types);
 void AddChestOpeningTypes(Types& types);
+void AddChestSlotTypes(Types& types);
 void AddGarageTypes(Types& types);
 void AddGarageDriverTypes(Types& types);
 void AddGarageKartTypes(Types& types);
@@ -87,6 +88,7 @@ void AddGameTypes(Types& types) {
     AddChestTypes(types);
     AddCurrencyTypes(types);
     AddChestOpeningTypes(types);
+    AddChestSlotTypes(types);
     AddGarageTypes(types);
     AddGarageDriverTypes(types);
     AddGarageKartTypes(types);

@@ -1,10 +1,14 @@
 #include "screens/ScreenSamples.h"
 
 #include "backend/client/Backend.h"
+#include "economy/chests/ChestManager.h"
 #include "economy/currencies/CurrencyManager.h"
+#include "economy/slots/ChestSlotManager.h"
+#include "economy/slots/PurchaseChestPopupHelper.h"
 #include "engine/assets/Assets.h"
 #include "engine/documents/Settings.h"
 #include "engine/documents/Texts.h"
+#include "engine/render/Sprite.h"
 #include "garage/karts/KartSelector.h"
 #include "garage/scene/GarageController.h"
 #include "localserver/store/Transaction.h"
@@ -16,6 +20,7 @@
 #include "race/menus/LevelSelectController.h"
 #include "startup/DeeplinkRewardPopupHelper.h"
 #include "support/EngineTest.h"
+#include "support/Goods.h"
 #include "support/Loopback.h"
 #include "support/Rivals.h"
 #include "ui/menu/MenuStateController.h"
@@ -35,6 +40,37 @@ void OpenWhenServersAnswer(const std::string& id) {
     ASSERT_TRUE(RunUntilReally([] { return ServerHelper::Instance()->BestServer(); }));
     MenuStateController::OpenMenu(id);
     ASSERT_TRUE(TestEngine::RunUntil([] { return !MenuStateController::Instance()->IsChanging(); }));
+}
+
+void FillEverySlot(Account& player) {
+    player.ZestPassActive = true;
+    GiveChest(player, "raceChestSmall", ChestState::OPENING);
+    GiveChest(player, "raceChestMagic", ChestState::OPENING, 35'000);
+    GiveChest(player, "raceChestLarge", ChestState::QUEUED, 42'200);
+    GiveChest(player, "raceChestHuge");
+}
+
+void WinTwoChests(Account& player) {
+    player.SkillRating = 65;
+    player.Balance("chestTokens") = 2;
+    GiveChest(player, "raceChestSmall");
+    GiveChest(player, "raceChestLarge");
+}
+
+void StayHome() {}
+
+void PressUnlockingSlot() {
+    Scenes::FindFirst<ChestSlotManager>()->OnSlotButtonPressed(1);
+}
+
+void OfferChest() {
+    const Ref<PopupController> popup = PopupManager::Instance()->OpenPopup("PurchaseChestPopup");
+    popup->SetHeader(Texts::Of("SHOP_HEADER_CHESTS")).SetContentText(Texts::Of("CHEST_HUGE"));
+    popup->Get<PurchaseChestPopupHelper>()->SetData(
+        {.itemSprite = ChestManager::Instance()->GetChestSprite("shopChestHuge"),
+         .priceAmount = "1200",
+         .costSprite = Assets::Load<Sprite>("Ui/Icons/Gem.png"),
+         .rewards = {{.typeInfo = "shopChestHuge"}}});
 }
 
 void OpenLineUp() {
@@ -124,6 +160,7 @@ void OpenTracksWithMedals() {
 const std::map<std::string, ScreenSample>& ScreenSamples() {
     // In alphabetical order.
     static const std::map<std::string, ScreenSample> samples{
+        {"ChestEarlyUnlockPopup", {PressUnlockingSlot, FillEverySlot}},
         {"ConfirmationPopup", {[] { PopupManager::Instance()->ConfirmationPopup(LongWords(), SomeTitle(), {}); }}},
         {"CUSTOM_RACE", {OpenRoomList}},
         {"CUSTOM_RACE_LOBBY", {OpenLobby}},
@@ -136,6 +173,9 @@ const std::map<std::string, ScreenSample>& ScreenSamples() {
         {"MATCHMAKING", {OpenLineUp}},
         {"MissingCurrencyPopup", {[] { CurrencyManager::Instance()->CheckBalance(Currency::coins, 20'000, true); }}},
         {"MissingCurrencyPopup_Gems", {[] { CurrencyManager::Instance()->CheckBalance(Currency::gems, 900, true); }}},
+        {"MULTIPLAYER_Busy", {StayHome, FillEverySlot}},
+        {"MULTIPLAYER_Waiting", {StayHome, WinTwoChests}},
+        {"PurchaseChestPopup", {OfferChest}},
         {"TextPopup", {[] { PopupManager::Instance()->TextPopup(LongWords(), SomeTitle()); }}},
         {"TIME_TRIAL", {OpenTimeTrial, {}, AddRivals}},
         {"TIME_TRIAL_Champion", {OpenTimeTrial, {}, GiveBestTime}},

@@ -17,6 +17,10 @@ constexpr std::string_view guidKey = "PLAYER_GUID";
 std::shared_ptr<User> current;
 
 void SetTimerDates(User& user, DateTime now) {
+    // The first question fixes the date, and the slots may only ask when the player is back from a race.
+    for (const BackendChest& chest : user.Chests)
+        chest.GetDoneTime();
+
     user.QuestTimersDate.clear();
     for (const int64_t seconds : user.QuestTimers)
         user.QuestTimersDate.push_back(now.AddSeconds(double(seconds)));

@@ -1,16 +1,53 @@
 #include "matchmaking/hub/HubNotices.h"
 
+#include "backend/data/Shared.h"
 #include "backend/data/SharedNewsPopupHelper.h"
 #include "backend/player/User.h"
 #include "engine/documents/Settings.h"
 #include "engine/documents/Texts.h"
 #include "progression/career/FtueCupController.h"
+#include "progression/leagues/LeagueManager.h"
+#include "progression/leagues/SeasonManager.h"
+#include "race/core/LevelManager.h"
+#include "race/goals/RaceGoalManager.h"
+#include "services/platform/Services.h"
+#include "services/platform/SignInService.h"
+#include "startup/Startup.h"
 #include "startup/guards/MaintenanceManager.h"
+#include "ui/menu/MenuStateController.h"
 #include "ui/popups/PopupManager.h"
+#include "ui/tutorial/MenuTutorialController.h"
 
 namespace {
 
-// Each tells whether it was due.
+/// True the first time that it is asked about `key` on this device.
+bool IsFirstTime(std::string_view key) {
+    if (Settings::Int(key) != 0)
+        return false;
+    Settings::Set(key, 1);
+    Settings::Save();
+    return true;
+}
+
+/// False if it has been queued before.
+bool TeachOnce(const std::string& tutorial, std::string_view key) {
+    const bool isNew = Settings::Int(key) == 0;
+    MenuTutorialController::QueueOnce(tutorial, key);
+    return isNew;
+}
+
+bool IsPastFirstCup() {
+    return FtueCupController::Instance()->IsFtueCupFinished();
+}
+
+/// Those of the first cup don't count.
+bool HasCareerMedals() {
+    const RaceGoalManager& goals = *RaceGoalManager::Instance();
+    const int firstCup = FtueCupController::Instance()->cupIndex;
+    return goals.GetTotalMedalsCollected() > (firstCup < 0 ? 0 : goals.GetCupCollectedMedals(firstCup));
+}
+
+// Each of the following tells whether it was due.
 
 bool ShowAdminMessage(PopupManager& popups) {
     const std::shared_ptr<User> me = User::Me();
@@ -21,8 +58,16 @@ bool ShowAdminMessage(PopupManager& popups) {
     return true;
 }
 
+bool ShowSeasonEnd(PopupManager& popups) {
+    const Ref<SeasonManager>& seasons = SeasonManager::Instance();
+    if (popups.IsPopupActive() || !seasons || !seasons->ShouldShowSeasonEndPopup())
+        return false;
+    seasons->ShowSeasonEndPopup();
+    return true;
+}
+
 bool ShowNews(PopupManager& popups) {
-    if (!SharedNewsPopupHelper::ShouldShowNews() || !FtueCupController::Instance()->IsFtueCupFinished())
+    if (!SharedNewsPopupHelper::ShouldShowNews() || !IsPastFirstCup())
         return false;
     popups.OpenPopup("SharedNewsPopup")->Get<SharedNewsPopupHelper>()->ShowNews();
     return true;
@@ -47,8 +92,37 @@ bool ShowIncomingMaintenance(PopupManager& popups) {
     return true;
 }
 
+bool TeachCareer(PopupManager& popups) {
+    constexpr int neededTrophies = 175;
+    return !popups.IsPopupActive() && !LeagueManager::Instance()->HasNewLeague && IsPastFirstCup() &&
+           User::Me()->SkillRating >= neededTrophies && !HasCareerMedals() &&
+           TeachOnce("MODE_ADVENTURE", "tutorial_adventure_shown");
+}
+
+bool TeachShop(PopupManager&) {
+    return MenuStateController::HasTemplate("SHOP") &&
+           User::Me()->SkillRating >= Shared::sharedData().Rank.ShopTutorial &&
+           TeachOnce("OPEN_SHOP", "tutorial_shop_shown");
+}
+
+bool TeachTrophyRoad(PopupManager&) {
+    constexpr std::string_view shownKey = "tutorial_trophy_road_shown";
+    if (User::Me()->SkillRating < Shared::sharedData().Rank.TrophyRoadTutorial)
+        return false;
+    // The lesson is to claim this kart.
+    return User::Me()->IsUnlocked("KART_DIRT") ? IsFirstTime(shownKey) : TeachOnce("TROPHY_ROAD", shownKey);
+}
+
+bool TeachTeams(PopupManager&) {
+    return MenuStateController::HasTemplate("CLAN_MENU_SEARCH") &&
+           User::BestSkillRating() >= Shared::sharedData().Rank.Teams && !LeagueManager::Instance()->HasNewLeague &&
+           IsPastFirstCup() && !User::Me()->HasClan() && TeachOnce("TUTORIAL_TEAMS", "tutorial_enter_a_team_shown");
+}
+
 /// The most pressing first.
-constexpr bool (*notices[])(PopupManager&) = {ShowAdminMessage, ShowNews, ShowLostConnection, ShowIncomingMaintenance};
+constexpr bool (*notices[])(PopupManager&) = {ShowAdminMessage,   ShowSeasonEnd,           ShowNews,
+                                              ShowLostConnection, ShowIncomingMaintenance, TeachCareer,
+                                              TeachShop,          TeachTrophyRoad,         TeachTeams};
 
 } // namespace
 
@@ -56,4 +130,15 @@ void HubNotices::ShowMostPressing() {
     for (const auto show : notices)
         if (show(*PopupManager::Instance()))
             return;
+}
+
+void HubNotices::SuggestSocialLogin() {
+    PopupManager& popups = *PopupManager::Instance();
+    if (!Services::signIn->IsAvailable() || !IsPastFirstCup() || Startup::HasUsedSocialLogin() ||
+        popups.IsPopupActive() || !LevelManager::Instance()->IsMainMenu() || !IsFirstTime("social_login_suggested"))
+        return;
+    popups.OpenPopup("SocialLoginSuggestionPopup", {}, [](bool isAccepted) {
+        if (isAccepted)
+            Startup::Instance()->SocialLogin();
+    });
 }

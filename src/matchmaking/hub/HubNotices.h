@@ -5,5 +5,7 @@ namespace HubNotices {
 
 /// At most one for each visit; the others wait for the next.
 void ShowMostPressing();
+/// Once, to a player who has never used the platform's sign-in.
+void SuggestSocialLogin();
 
 } // namespace HubNotices

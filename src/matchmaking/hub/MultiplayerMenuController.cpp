@@ -3,18 +3,28 @@
 #include "backend/client/Backend.h"
 #include "backend/data/Shared.h"
 #include "backend/player/User.h"
+#include "core/InvokeHelper.h"
+#include "core/widgets/FlyIn.h"
+#include "economy/slots/ChestSlotManager.h"
+#include "engine/base/Strings.h"
 #include "engine/describe/Description.h"
 #include "engine/documents/Texts.h"
 #include "engine/interface/Image.h"
 #include "engine/interface/text/Text.h"
+#include "engine/render/Particles.h"
+#include "engine/time/Time.h"
 #include "matchmaking/hub/HubNotices.h"
+#include "progression/career/CareerDefs.h"
 #include "progression/career/FtueCupController.h"
 #include "progression/leagues/LeagueManager.h"
+#include "social/profile/ProfileItem.h"
 #include "startup/assets/AssetDownloadManager.h"
 #include "ui/menu/MenuStateController.h"
 #include "ui/popups/PopupManager.h"
 #include "ui/tooltips/ToolTipManager.h"
 #include "ui/tutorial/MenuTutorialController.h"
+
+#include <algorithm>
 
 namespace {
 
@@ -26,20 +36,30 @@ void OpenIfReached(const std::string& menuState, int neededTrophies, std::string
             Texts::Format(Texts::Of("TOOLTIP_REACH_TO_UNLOCK"), neededTrophies, Texts::Of(titleKey)));
 }
 
+std::string NextCupRaceCaption(const FtueCupController& firstCup) {
+    const std::vector<Ref<CareerLevelDef>>& levels = firstCup.GetFtueCup()->careerLevelDefs;
+    const auto passed = std::ranges::find(levels, firstCup.GetNextLevel()) - levels.begin();
+    return Texts::Format(Texts::Of("HUB_FIRST_CUP_RACE"), static_cast<int>(passed) + 1,
+                         static_cast<int>(levels.size()));
+}
+
 } // namespace
 
 void MultiplayerMenuController::Describe(Description<MultiplayerMenuController>& d) {
     using Self = MultiplayerMenuController;
-    d.Field("playerName", &Self::playerName, Mark::Required);
-    d.Field("leagueName", &Self::leagueName, Mark::Required);
-    d.Field("leagueIcon", &Self::leagueIcon, Mark::Required);
-    d.Field("leagueIconRank", &Self::leagueIconRank, Mark::Required);
+    d.Field("profileItem", &Self::profileItem, Mark::Required);
+    d.Field("chestManager", &Self::chestManager, Mark::Required);
     d.Field("nextReward", &Self::nextReward, Mark::Required);
     d.Field("rewardProgress", &Self::rewardProgress, Mark::Required);
     d.Field("rewardTrophies", &Self::rewardTrophies, Mark::Required);
     d.Field("normalRoot", &Self::normalRoot, Mark::Required);
     d.Field("claimRoot", &Self::claimRoot, Mark::Required);
     d.Field("timeTrialButton", &Self::timeTrialButton, Mark::Required);
+    d.Field("raceCaption", &Self::raceCaption, Mark::Required);
+    d.Field("trophyGainEffectTweenPrefab", &Self::trophyGainEffectTweenPrefab, Mark::Required);
+    d.Field("trophyGainEffectsParent", &Self::trophyGainEffectsParent, Mark::Required);
+    d.Field("trophyExplosionTarget", &Self::trophyExplosionTarget, Mark::Required);
+    d.Field("particle", &Self::particle, Mark::Required);
     d.Method("OnQuestButton", &Self::OnQuestButton);
     d.Method("OnLeaderboardButton", &Self::OnLeaderboardButton);
     d.Method("OnSettingsButton", &Self::OnSettingsButton);
@@ -47,27 +67,57 @@ void MultiplayerMenuController::Describe(Description<MultiplayerMenuController>&
     d.Method("OnTeamsButton", &Self::OnTeamsButton);
 }
 
+void MultiplayerMenuController::OnAwake() {
+    profileItem->onRatingShown.Add(this, &MultiplayerMenuController::ShowNextReward);
+}
+
 void MultiplayerMenuController::OnEnable() {
-    Backend::OnBackendUpdate.Add(this, &MultiplayerMenuController::ShowLeague);
-    Texts::changed.Add(this, &MultiplayerMenuController::ShowLeague);
+    Backend::OnBackendUpdate.Add(this, &MultiplayerMenuController::OnBackendUpdate);
+    Texts::changed.Add(this, &MultiplayerMenuController::ShowModes);
     Enable();
 }
 
 void MultiplayerMenuController::OnDisable() {
-    Backend::OnBackendUpdate.Remove(this, &MultiplayerMenuController::ShowLeague);
-    Texts::changed.Remove(this, &MultiplayerMenuController::ShowLeague);
+    Backend::OnBackendUpdate.Remove(this, &MultiplayerMenuController::OnBackendUpdate);
+    Texts::changed.Remove(this, &MultiplayerMenuController::ShowModes);
+}
+
+void MultiplayerMenuController::OnFrame() {
+    constexpr float longestFrame = 0.5f;
+    updateTimer += std::min(Time::Delta(), longestFrame);
+    if (updateTimer < 1)
+        return;
+    updateTimer = 0;
+    chestManager->InitChests();
 }
 
 void MultiplayerMenuController::Enable() {
     if (!IsActiveAndEnabled())
         return;
-    ShowLeague();
-    const bool isPastFirstCup = FtueCupController::Instance()->IsFtueCupFinished();
-    timeTrialButton->SetActive(isPastFirstCup && MenuStateController::HasTemplate("TIME_TRIAL"));
-    if (isPastFirstCup && !AssetDownloadManager::IsDownloaded())
+    chestManager->InitChests(!LeagueManager::Instance()->HasNewLeague);
+    profileItem->RefreshFields();
+    ShowModes();
+    MenuTutorialController::nextFtueChest = 0;
+    if (FtueCupController::Instance()->IsFtueCupFinished() && !AssetDownloadManager::IsDownloaded()) {
         Start(OfferDownload());
-    else if (!CheckNewLeague())
+        return;
+    }
+    if (CheckNewLeague())
+        return;
+
+    if (User::Me()->VersionResult == "UP_TO_DATE")
+        HubNotices::SuggestSocialLogin();
+    MenuTutorialController::nextFtueChest = FirstChestLesson();
+    if (MenuTutorialController::nextFtueChest == 0)
         HubNotices::ShowMostPressing();
+    if (!profileItem->Refresh())
+        profileItem->PlayMarkerAnimation();
+}
+
+/// What a race has earned may come when the player is home already.
+void MultiplayerMenuController::OnBackendUpdate() {
+    profileItem->Refresh();
+    ShowModes();
 }
 
 Routine MultiplayerMenuController::OfferDownload() {
@@ -82,37 +132,84 @@ Routine MultiplayerMenuController::OfferDownload() {
 }
 
 bool MultiplayerMenuController::CheckNewLeague() {
-    if (!MenuStateController::HasTemplate("LEAGUE_UP") ||
+    if (ProfileItem::ShouldAnimate() || !MenuStateController::HasTemplate("LEAGUE_UP") ||
         !std::exchange(LeagueManager::Instance()->HasNewLeague, false))
         return false;
     MenuStateController::OpenMenu("LEAGUE_UP");
     return true;
 }
 
-void MultiplayerMenuController::ShowLeague() {
-    LeagueManager& leagues = *LeagueManager::Instance();
-    const std::shared_ptr<User> me = User::Me();
-    const std::string name = leagues.GetLeagueName(me->SkillRating);
-    const std::string numeral = leagues.GetLeagueIconRank(me->SkillRating);
-    playerName->SetText(me->Username);
-    leagueName->SetText(name);
-    leagueIcon->SetSprite(leagues.GetLeagueIcon(me->SkillRating));
-    // A whole name has no room on the badge, and stands beside it.
-    leagueIconRank->SetText(numeral == name ? "" : numeral);
-    ShowNextReward();
+int MultiplayerMenuController::FirstChestLesson() const {
+    // After the cup's last chest has been started, the player is on their own.
+    constexpr int lastChest = 4;
+    const std::optional<BackendChest> chest = ChestSlotManager::GetChestForSlot(0);
+    if (!chest || !chest->Name.contains(FtueCupController::baseChestName))
+        return 0;
+    const int number = ParseNumber<int>(chest->Name.substr(chest->Name.size() - 1)).value_or(0);
+    const ChestSlotState state = chestManager->GetSlotState(0);
+    if (state == ChestSlotState::START_UNLOCK && chestManager->CanStartOpen())
+        return number;
+    return state == ChestSlotState::READY && number != lastChest ? MenuTutorialController::readyFtueChest : 0;
 }
 
-void MultiplayerMenuController::ShowNextReward() {
-    const int trophies = User::Me()->SkillRating;
+void MultiplayerMenuController::ShowModes() {
+    const FtueCupController& firstCup = *FtueCupController::Instance();
+    const bool isPastFirstCup = firstCup.IsFtueCupFinished();
+    timeTrialButton->SetActive(isPastFirstCup);
+    raceCaption->SetText(isPastFirstCup ? Texts::Of("TITLE_LEAGUE_RACE") : NextCupRaceCaption(firstCup));
+}
+
+void MultiplayerMenuController::ShowNextReward(int trophies) {
     const SharedLeagueReward reward = LeagueManager::GetNextUnclaimedReward();
     const bool isReached = trophies >= reward.TrophyCount;
-    const bool canClaim = isReached && MenuStateController::HasTemplate("ARENA_VIEW");
+    // At the end of the road the last reward stays, although it has been claimed.
+    const bool canClaim = isReached && LeagueManager::IsUnclaimed(reward);
     const int from = LeagueManager::GetPreviousRewardRank(reward.TrophyCount);
     rewardTrophies->SetText(isReached ? std::to_string(trophies) : fmt::format("{}/{}", trophies, reward.TrophyCount));
     rewardProgress->SetFill(isReached ? 1 : InverseLerp(from, reward.TrophyCount, trophies));
     nextReward->SetSprite(LeagueManager::Instance()->GetLeagueRewardSprite(reward.Sprite));
     normalRoot->SetActive(!canClaim);
     claimRoot->SetActive(canClaim);
+}
+
+void MultiplayerMenuController::PlayTrophyGainAnimation(int oldTrophies, int newTrophies) {
+    constexpr int mostTrophies = 10;
+    constexpr int sparksForEach = 2;
+    constexpr float secondsUntilNewLeague = 2.5f;
+    const int gain = newTrophies - oldTrophies;
+    const int count = Clamp(gain / 2, 1, mostTrophies);
+    const auto onArrival = [=, self = Ref(this), landed = std::make_shared<int>(0)] {
+        ++*landed;
+        if (self)
+            self->OnTrophyLanded(oldTrophies + gain * *landed / count, *landed == count);
+    };
+    particle->Emit(sparksForEach * count);
+    FlyIn{.icon = trophyGainEffectTweenPrefab,
+          .parent = trophyGainEffectsParent,
+          .from = trophyExplosionTarget->transform->Position(),
+          .target = profileItem->trophyIcon->transform,
+          .count = count,
+          .radius = {110, 190},
+          .peakScale = {2, 3.2f},
+          .flight = {{Ease::InQuad, 0.8f}, {Ease::OutQuad, 0.3f}, {Ease::InBack, 0.8f}},
+          .onArrival = onArrival}
+        .Play();
+
+    const auto showNewLeague = [self = Ref(this)] {
+        if (self && MenuStateController::Instance()->CurrentMenuState() == MenuStateController::defaultMenuState)
+            self->CheckNewLeague();
+    };
+    InvokeHelper::Invoke(showNewLeague, secondsUntilNewLeague);
+}
+
+void MultiplayerMenuController::OnTrophyLanded(int trophies, bool isLast) {
+    profileItem->SetSkillRating(trophies);
+    profileItem->ScaleIcon();
+    if (!isLast)
+        return;
+    profileItem->animating = false;
+    profileItem->PlayMarkerAnimation();
+    OnTrophyAnimationFinished.Raise(false);
 }
 
 void MultiplayerMenuController::OnQuestButton() {

@@ -1,26 +1,34 @@
 #pragma once
 
 #include "core/SingletonBehaviour.h"
+#include "engine/base/Event.h"
 
-#include <string>
-
+class ChestSlotManager;
 class Image;
+class Particles;
+class ProfileItem;
 class Text;
 
-/// The home screen. Whenever it appears it shows where the player stands, and brings up the most pressing of the
-/// things that want attention. It goes with the menu's scene.
+/// The home screen. Whenever it appears it shows where the player stands, brings up the most pressing of the things
+/// that want attention, and flies in the trophies that were won meanwhile. It goes with the menu's scene.
 class MultiplayerMenuController : public SingletonBehaviour<MultiplayerMenuController> {
 public:
+    /// With false, when the last trophy has landed.
+    static inline Event<bool> OnTrophyAnimationFinished;
+
     static void Describe(Description<MultiplayerMenuController>& d);
 
     bool DontDestroy() const override { return false; }
+    void OnAwake() override;
     void OnEnable() override;
+    void OnFrame() override;
     void OnDisable() override;
 
     /// Does again what it does when it appears.
     void Enable();
-    /// Opens the screen of a league that has just been reached. False if there is none.
+    /// Opens the screen of a league that has just been reached, once its trophies have been shown. False if not.
     bool CheckNewLeague();
+    void PlayTrophyGainAnimation(int oldTrophies, int newTrophies);
 
     void OnQuestButton();
     void OnLeaderboardButton();
@@ -28,17 +36,27 @@ public:
     void OnTimetrialButton();
     void OnTeamsButton();
 
-private:
-    void ShowLeague();
-    void ShowNextReward();
-    Routine OfferDownload();
+    Ref<ChestSlotManager> chestManager;
 
-    Ref<Text> playerName, leagueName;
-    Ref<Image> leagueIcon;
-    Ref<Text> leagueIconRank;
+private:
+    void OnBackendUpdate();
+    void ShowNextReward(int trophies);
+    void ShowModes();
+    Routine OfferDownload();
+    /// What the tutorial is to teach about a first cup's chest in the first slot; 0 for nothing.
+    int FirstChestLesson() const;
+    void OnTrophyLanded(int trophies, bool isLast);
+
+    Ref<ProfileItem> profileItem;
     Ref<Image> nextReward, rewardProgress;
     Ref<Text> rewardTrophies;
     /// One shows on the way to the next reward, the other when it can be claimed.
     Ref<SceneObject> normalRoot, claimRoot;
     Ref<SceneObject> timeTrialButton;
+    /// Tells which race the race button starts.
+    Ref<Text> raceCaption;
+    Ref<SceneObject> trophyGainEffectTweenPrefab, trophyGainEffectsParent, trophyExplosionTarget;
+    Ref<Particles> particle;
+
+    float updateTimer = 0;
 };

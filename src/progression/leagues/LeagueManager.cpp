@@ -101,11 +101,14 @@ int LeagueManager::GetPreviousRewardRank(int rank) {
     return isBetweenRewards ? std::prev(next)->TrophyCount : Shared::sharedData().Rank.StartRank;
 }
 
+bool LeagueManager::IsUnclaimed(const SharedLeagueReward& reward) {
+    return !reward.ItemID.empty() && std::ranges::count(User::Me()->ClaimedChests, reward.ItemID) == 0;
+}
+
 SharedLeagueReward LeagueManager::GetNextUnclaimedReward() {
     const std::vector<SharedLeagueReward>& rewards = SortedRewards();
-    const std::shared_ptr<User> me = User::Me();
-    const auto unclaimed = std::ranges::find_if(rewards, [&](const SharedLeagueReward& reward) {
-        return std::ranges::find(me->ClaimedChests, reward.ItemID) == me->ClaimedChests.end();
+    const auto unclaimed = std::ranges::find_if(rewards, [](const SharedLeagueReward& reward) {
+        return IsUnclaimed(reward) || (reward.ItemID.empty() && reward.TrophyCount > User::BestSkillRating());
     });
     return unclaimed == rewards.end() ? rewards.at(rewards.size() - 1) : *unclaimed;
 }

@@ -51,7 +51,9 @@ public:
     static SharedLevel GetLastUnlockedLevel(int rank);
     /// Where the stretch of the trophy road begins that ends at or beyond `rank`.
     static int GetPreviousRewardRank(int rank);
-    /// The last one when all are claimed.
+    /// The step has a chest, and the player hasn't fetched it.
+    static bool IsUnclaimed(const SharedLeagueReward& reward);
+    /// A step without a chest is done with once it is reached. The last one when all are done with.
     static SharedLeagueReward GetNextUnclaimedReward();
     /// The first icon for a name that has none.
     Ref<Sprite> GetLeagueRewardSprite(std::string_view rewardName) const;

@@ -6,6 +6,7 @@
 #include "core/TextUtility.h"
 #include "engine/device/Device.h"
 #include "engine/documents/Texts.h"
+#include "matchmaking/hub/HubNotices.h"
 #include "progression/career/FtueCupController.h"
 #include "race/core/LevelManager.h"
 #include "startup/guards/AccountDeleteHelper.h"
@@ -61,7 +62,9 @@ void IntegrityCheck::ShowUpdatePopup(bool force) {
         ShowForcedUpdatePopup();
         return;
     }
-    PopupManager::Instance()->TextPopup(UpdateMessage(), Texts::Of("POPUP_UPDATE_NEW"));
+    // The home screen leaves this to us while the game is out of date.
+    PopupManager::Instance()->TextPopup(UpdateMessage(), Texts::Of("POPUP_UPDATE_NEW"),
+                                        [](bool) { HubNotices::SuggestSocialLogin(); });
     if (const Ref<MenuTutorialController>& tutorial = MenuTutorialController::Instance())
         tutorial->InterruptTutorialStep();
 }

@@ -2,7 +2,9 @@
 
 #include "ui/tutorial/MenuTutorialController.h"
 
+#include "economy/slots/ChestSlotManager.h"
 #include "engine/time/Time.h"
+#include "matchmaking/hub/MultiplayerMenuController.h"
 #include "ui/menu/MenuStateController.h"
 #include "ui/popups/PopupManager.h"
 #include "ui/tutorial/MenuTutorialLayer.h"
@@ -19,11 +21,11 @@ bool IsAtHome() {
 }
 
 std::string ChestInFirstSlot() {
-    return {};
+    return ChestSlotManager::GetChestForSlot(0).value_or(BackendChest()).Name;
 }
 
 bool IsFirstSlotReady() {
-    return false;
+    return MultiplayerMenuController::Instance()->chestManager->GetSlotState(0) == ChestSlotState::READY;
 }
 
 } // namespace

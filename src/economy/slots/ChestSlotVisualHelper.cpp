@@ -1,0 +1,160 @@
+#include "economy/slots/ChestSlotVisualHelper.h"
+
+#include "backend/data/Shared.h"
+#include "core/RichTextExtensions.h"
+#include "economy/chests/ChestManager.h"
+#include "engine/animation/ClipPlayer.h"
+#include "engine/animation/Tween.h"
+#include "engine/describe/Description.h"
+#include "engine/documents/Texts.h"
+#include "engine/interface/Image.h"
+#include "engine/interface/text/Text.h"
+#include "engine/render/Sprite.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/time/Time.h"
+#include "net/transport/NetUtils.h"
+#include "progression/pass/ZestPassManager.h"
+
+#include <algorithm>
+
+void ChestSlotVisualHelper::Describe(Description<ChestSlotVisualHelper>& d) {
+    using Self = ChestSlotVisualHelper;
+    d.Field("emptyRoot", &Self::emptyRoot, Mark::Required);
+    d.Field("fillingRoot", &Self::fillingRoot, Mark::Required);
+    d.Field("startUnlockRoot", &Self::startUnlockRoot, Mark::Required);
+    d.Field("unlockingRoot", &Self::unlockingRoot, Mark::Required);
+    d.Field("queuingRoot", &Self::queuingRoot, Mark::Required);
+    d.Field("readyRoot", &Self::readyRoot, Mark::Required);
+    d.Field("ChestIcon", &Self::ChestIcon, Mark::Required);
+    d.Field("chestIconAnimation", &Self::chestIconAnimation, Mark::Required);
+    d.Field("chestTokenStarImages", &Self::chestTokenStarImages);
+    d.Field("activeStar", &Self::activeStar, Mark::Required);
+    d.Field("emptyStar", &Self::emptyStar, Mark::Required);
+    d.Field("chestTimeText", &Self::chestTimeText, Mark::Required);
+    d.Field("timerText", &Self::timerText, Mark::Required);
+    d.Field("queueTimerText", &Self::queueTimerText, Mark::Required);
+    d.Field("diamondCostText", &Self::diamondCostText, Mark::Required);
+    d.Field("tapToOpenIndicator", &Self::tapToOpenIndicator, Mark::Required);
+    d.Field("tapToText", &Self::tapToText, Mark::Required);
+    d.Field("tapToUnlockLocalizationKey", &Self::tapToUnlockLocalizationKey);
+    d.Field("tapToQueueLocalizationKey", &Self::tapToQueueLocalizationKey);
+    d.Field("idleAnimationDelay", &Self::idleAnimationDelay);
+    d.Field("moveEaseType", &Self::moveEaseType);
+    d.Field("scaleEaseType", &Self::scaleEaseType);
+    d.Field("moveDuration", &Self::moveDuration);
+}
+
+void ChestSlotVisualHelper::OnLateFrame() {
+    if (currentState != ChestSlotState::UNLOCKING && currentState != ChestSlotState::QUEUED)
+        return;
+    if (RemainingTime() < 0)
+        SetVisualState(ChestSlotState::READY, currentChestName);
+    else
+        ShowCountdown();
+}
+
+void ChestSlotVisualHelper::OnDisable() {
+    // Its player has stopped, so the next showing must start it again.
+    currentClip = {};
+}
+
+void ChestSlotVisualHelper::SetVisualState(ChestSlotState state, const std::string& chestName, int chestTokens) {
+    using enum ChestSlotState;
+    currentState = state;
+    const std::pair<ChestSlotState, Ref<SceneObject>> views[] = {
+        {EMPTY, emptyRoot},         {FILLING, fillingRoot}, {START_UNLOCK, startUnlockRoot},
+        {UNLOCKING, unlockingRoot}, {QUEUED, queuingRoot},  {READY, readyRoot}};
+    for (const auto& [each, view] : views)
+        view->SetActive(each == state);
+
+    currentChestName = chestName;
+    ChestIcon->object->SetActive(!chestName.empty());
+    if (!chestName.empty())
+        ChestIcon->SetSprite(ChestManager::Instance()->GetChestSprite(chestName));
+    for (int star = 0; star < std::ssize(chestTokenStarImages); ++star)
+        chestTokenStarImages[star]->SetSprite(star < chestTokens ? activeStar : emptyStar);
+    PlayChestAnimation();
+}
+
+void ChestSlotVisualHelper::SetChestWaitTime(int seconds) {
+    constexpr int longestWithSeconds = 90;
+    waitTime = seconds;
+    chestTimeText->SetText(
+        NetUtils::HumanTimeVerbose(static_cast<float>(seconds), false, false, false, seconds <= longestWithSeconds));
+}
+
+double ChestSlotVisualHelper::RemainingTime() const {
+    return (CanOpenTime - Time::UtcNow()).TotalSeconds();
+}
+
+int ChestSlotVisualHelper::GetDiamondPrice() const {
+    return Shared::sharedData().Settings.EarlyChestPurchase.GetPrice(static_cast<int>(RemainingTime()));
+}
+
+void ChestSlotVisualHelper::ShowCountdown() {
+    // A queued chest's time only begins to run when the one before it is done.
+    const bool isQueued = currentState == ChestSlotState::QUEUED;
+    const double seconds = isQueued ? std::min<double>(RemainingTime(), waitTime) : RemainingTime();
+    (isQueued ? queueTimerText : timerText)->SetText(NetUtils::HumanTime(static_cast<float>(seconds), false));
+    RichTextExtensions::SetCurrencyText(*diamondCostText, GetDiamondPrice());
+}
+
+void ChestSlotVisualHelper::SetCanOpen(bool someUnlocking, bool someQueueing) {
+    canOpen = !someUnlocking || (ZestPassManager::IsZestPassActive() && !someQueueing);
+    tapToText->SetText(Texts::Of(someUnlocking ? tapToQueueLocalizationKey : tapToUnlockLocalizationKey));
+    ShowTapHint(canOpen && currentState == ChestSlotState::START_UNLOCK);
+    PlayChestAnimation();
+}
+
+void ChestSlotVisualHelper::ShowTapHint(bool isShown) {
+    constexpr float delay = 0.5f;
+    constexpr Vec3 aboveSlot{0, 80.9f, 0};
+    if (isShown == tapToOpenIndicator->ActiveSelf())
+        return;
+    Tween::CancelAll(tapToOpenIndicator);
+    tapToOpenIndicator->SetActive(isShown);
+    if (!isShown)
+        return;
+    tapToOpenIndicator->transform->SetLocalPosition(Vec3::zero);
+    tapToOpenIndicator->transform->SetLocalScale(Vec3::zero);
+    Tween::Sequence()
+        .Wait(delay)
+        .Then(Tween::MoveLocal(tapToOpenIndicator, aboveSlot, moveDuration, moveEaseType))
+        .With(Tween::Scale(tapToOpenIndicator, Vec3::one, moveDuration, scaleEaseType))
+        .Run();
+}
+
+void ChestSlotVisualHelper::PlaySpawnAnimation() {
+    Stop(arrival);
+    arrival = Start(Arrive());
+}
+
+Routine ChestSlotVisualHelper::Arrive() {
+    currentClip = {};
+    Play("ChestSlotSpawn", false);
+    co_await Seconds(idleAnimationDelay);
+    arrival = {};
+    PlayChestAnimation();
+}
+
+void ChestSlotVisualHelper::PlayChestAnimation() {
+    if (currentState == ChestSlotState::UNLOCKING)
+        Play("ChestSlotActive", true);
+    else if (currentState == ChestSlotState::READY)
+        Play("ChestSlotReady", true);
+    else if (arrival.Running())
+        return;
+    else if (currentState == ChestSlotState::START_UNLOCK && canOpen)
+        Play("ChestSlotIdle", true);
+    else
+        // Merely stopping would leave the chest in the middle of a hop.
+        Play("ChestSlotRest", false);
+}
+
+/// The slots are filled anew each second, which must not restart what is playing.
+void ChestSlotVisualHelper::Play(std::string_view clip, bool loops) {
+    if (std::exchange(currentClip, clip) == clip)
+        return;
+    chestIconAnimation->loop = loops;
+    chestIconAnimation->Play(std::string(clip));
+}
