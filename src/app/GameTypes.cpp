@@ -15,6 +15,8 @@ void AddChestSlotTypes(Types& types);
 void AddGarageTypes(Types& types);
 void AddGarageDriverTypes(Types& types);
 void AddGarageKartTypes(Types& types);
+void AddGaragePanelTypes(Types& types);
+void AddGaragePartTypes(Types& types);
 void AddGarageSceneTypes(Types& types);
 void AddKartDataTypes(Types& types);
 void AddKartPhysicsTypes(Types& types);
@@ -92,6 +94,8 @@ void AddGameTypes(Types& types) {
     AddGarageTypes(types);
     AddGarageDriverTypes(types);
     AddGarageKartTypes(types);
+    AddGaragePanelTypes(types);
+    AddGaragePartTypes(types);
     AddGarageSceneTypes(types);
     AddKartDataTypes(types);
     AddKartPhysicsTypes(types);

@@ -9,22 +9,18 @@
 #include "engine/render/Sprite.h"
 #include "engine/scene/SceneObject.h"
 
-namespace {
-
-const char* TileColorOf(Rarity rarity) {
+Color GarageCard::TileColorOf(Rarity rarity) {
     switch (rarity) {
     case Rarity::COMMON:
-        return "Lavender";
+        return Theme::ColorOf("Lavender");
     case Rarity::RARE:
-        return "SkyDeep";
+        return Theme::ColorOf("SkyDeep");
     case Rarity::EPIC:
-        return "Violet";
+        return Theme::ColorOf("Violet");
     default:
-        return "YellowDeep";
+        return Theme::ColorOf("YellowDeep");
     }
 }
-
-} // namespace
 
 void GarageCard::Describe(Description<GarageCard>& d) {
     d.Field("icon", &GarageCard::icon, Mark::Required);
@@ -41,7 +37,7 @@ void GarageCard::Set(const Face& face, Function<void()> onClick) {
     icon->SetMaterial(face.isLocked ? lockMaterial : nullptr);
     title->SetText(face.name);
     lockObject->SetActive(face.isLocked);
-    Get<Image>()->SetColor(Theme::ColorOf(TileColorOf(face.rarity)));
+    Get<Image>()->SetColor(TileColorOf(face.rarity));
     AnimatedButton& button = *Get<AnimatedButton>();
     button.LoadColorStates();
     button.clicked.Add(this, std::move(onClick));
@@ -53,4 +49,8 @@ void GarageCard::SetSelected(bool isSelected) const {
 
 void GarageCard::SetNewState(bool isNew) const {
     newIndicator->SetActive(isNew);
+}
+
+bool GarageCard::IsLocked() const {
+    return lockObject->ActiveSelf();
 }

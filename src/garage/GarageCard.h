@@ -24,10 +24,12 @@ public:
     };
 
     static void Describe(Description<GarageCard>& d);
+    static Color TileColorOf(Rarity rarity);
 
     void Set(const Face& face, Function<void()> onClick);
     void SetSelected(bool isSelected) const;
     void SetNewState(bool isNew) const;
+    bool IsLocked() const;
 
     Ref<Image> icon;
 

@@ -7,12 +7,21 @@
 #include "engine/assets/Assets.h"
 #include "engine/base/Log.h"
 #include "engine/scene/SceneObject.h"
+#include "garage/parts/UpgradeMenuController.h"
 #include "presentation/characters/CharacterBuilder.h"
 #include "presentation/characters/CharacterRef.h"
 #include "presentation/characters/ExpressionController.h"
 #include "startup/assets/AssetDownloadManager.h"
 
 #include <algorithm>
+
+void CharacterSelector::OnEnable() {
+    UpgradeMenuController::OnPartUpgraded.Add(this, &CharacterSelector::OnPartUpgraded);
+}
+
+void CharacterSelector::OnDisable() {
+    UpgradeMenuController::OnPartUpgraded.Remove(this, &CharacterSelector::OnPartUpgraded);
+}
 
 void CharacterSelector::OnStart() {
     ShowStoredLook();
@@ -122,6 +131,12 @@ void CharacterSelector::ReactTo(const Item& item) {
     const auto reaction = std::ranges::find(reactions, slot, &Reaction::slot);
     if (reaction != std::end(reactions) && std::exchange(lastReactionSlot, slot) != slot)
         ShowCustomisationReaction(reaction->expression, reaction->animation);
+}
+
+void CharacterSelector::OnPartUpgraded(const std::string&, int, int) {
+    lastReactionSlot = {};
+    if (character)
+        ShowCustomisationReaction(ExpressionType::Customisation, "character_customisation_1");
 }
 
 void CharacterSelector::ShowCustomisationReaction(ExpressionType expression, std::string_view animation) const {

@@ -14,6 +14,8 @@ public:
     using Item = Ref<CharacterCustomizationDef>;
 
     void OnStart() override;
+    void OnEnable() override;
+    void OnDisable() override;
 
     /// Dresses the driver as the player's record says, unless that is how they stand there.
     void ShowStoredLook();
@@ -33,6 +35,7 @@ private:
     void EquipDef(const Item& item);
     void UpdateCharacter();
     void ReactTo(const Item& item);
+    void OnPartUpgraded(const std::string& partName, int coins, int parts);
     void ShowCustomisationReaction(ExpressionType expression, std::string_view animation) const;
 
     Ref<CharacterDef> characterDef;

@@ -2,6 +2,7 @@
 #include "garage/karts/DecalMouseController.h"
 #include "garage/karts/GarageKartController.h"
 #include "garage/karts/GarageMenuController.h"
+#include "garage/karts/KartItemHelper.h"
 #include "garage/karts/KartSelector.h"
 #include "garage/karts/KartSkinMenuController.h"
 
@@ -11,7 +12,7 @@ void AddGarageKartTypes(Types& types) {
     types.Add<GarageKartController>();
     types.Add<GarageMenuController>();
     types.Add<KartDisplay>();
-    types.Add<KartPanelController>();
+    types.Add<KartItemHelper>();
     types.Add<KartSelector>();
     types.Add<KartSkinMenuController>();
 }

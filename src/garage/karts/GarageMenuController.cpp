@@ -4,40 +4,24 @@
 #include "backend/player/User.h"
 #include "core/Extensions.h"
 #include "engine/describe/Description.h"
-#include "engine/documents/Texts.h"
-#include "engine/interface/Image.h"
-#include "engine/interface/controls/Toggle.h"
-#include "engine/interface/text/Text.h"
+#include "engine/documents/Settings.h"
+#include "engine/scene/SceneObject.h"
 #include "garage/GarageCard.h"
+#include "garage/karts/KartItemHelper.h"
 #include "garage/karts/KartSelector.h"
 #include "garage/karts/KartSkinMenuController.h"
+#include "garage/panels/BlueprintOffer.h"
+#include "garage/panels/KartPanelController.h"
+#include "garage/panels/KartUnlockProgress.h"
+#include "garage/parts/UpgradeMenuController.h"
 #include "garage/scene/GarageController.h"
 #include "kart/data/KartDef.h"
 #include "kart/data/KartManager.h"
-#include "kart/data/KartStatsDef.h"
 #include "presentation/cosmetics/KartCustomizationDef.h"
 #include "ui/marks/NewItemNotificationController.h"
-#include "ui/tooltips/ToolTipManager.h"
-
-void KartPanelController::StatBar::Describe(Description<StatBar>& d) {
-    d.Field("stat", &StatBar::stat);
-    d.Field("bar", &StatBar::bar);
-}
-
-void KartPanelController::Describe(Description<KartPanelController>& d) {
-    d.Field("kartName", &KartPanelController::kartName, Mark::Required);
-    d.Field("description", &KartPanelController::description, Mark::Required);
-    d.Field("statBars", &KartPanelController::statBars);
-}
-
-void KartPanelController::SetKart(const KartDef& kart) const {
-    kartName->SetText(kart.GetLocalizedName());
-    description->SetText(kart.GetLocalizedDescription());
-    for (const auto& [stat, bar] : statBars) {
-        const float upgraded = User::Me()->GetUpgradeTWithParts(kart.kartID, stat);
-        bar->SetFill(KartManager::Instance()->GetStatVisualT(stat, kart.kartStats->GetStat(stat, upgraded)));
-    }
-}
+#include "ui/menu/MenuStateController.h"
+#include "ui/popups/PopupManager.h"
+#include "ui/tutorial/MenuTutorialController.h"
 
 void GarageMenuController::Describe(Description<GarageMenuController>& d) {
     d.Field("kartItemTemplate", &GarageMenuController::kartItemTemplate, Mark::Required);
@@ -45,15 +29,17 @@ void GarageMenuController::Describe(Description<GarageMenuController>& d) {
     d.Field("kartSelectRoot", &GarageMenuController::kartSelectRoot, Mark::Required);
     d.Field("kartPanel", &GarageMenuController::kartPanel, Mark::Required);
     d.Field("skinMenu", &GarageMenuController::skinMenu, Mark::Required);
-    d.Field("kartsTab", &GarageMenuController::kartsTab, Mark::Required);
-    d.Field("paintJobsTab", &GarageMenuController::paintJobsTab, Mark::Required);
-    d.Field("trailsTab", &GarageMenuController::trailsTab, Mark::Required);
-    d.Field("decalsTab", &GarageMenuController::decalsTab, Mark::Required);
+    d.Field("partsMenu", &GarageMenuController::partsMenu, Mark::Required);
+    d.Field("tabs", &GarageMenuController::tabs, Mark::Required);
+    d.Field("Views", &GarageMenuController::Views);
     d.Field("kartsMark", &GarageMenuController::kartsMark, Mark::Required);
     d.Field("paintJobsMark", &GarageMenuController::paintJobsMark, Mark::Required);
     d.Field("trailsMark", &GarageMenuController::trailsMark, Mark::Required);
     d.Field("decalsMark", &GarageMenuController::decalsMark, Mark::Required);
-    d.Method("OnTabChanged", &GarageMenuController::OnTabChanged);
+}
+
+void GarageMenuController::OnCreate() {
+    tabs->OnTabSelected.Add(this, &GarageMenuController::OnTabSelected);
 }
 
 void GarageMenuController::OnStart() {
@@ -63,16 +49,18 @@ void GarageMenuController::OnStart() {
 
 void GarageMenuController::OnEnable() {
     NewItemNotificationController::OnMarksChanged.Add(this, &GarageMenuController::RefreshMarks);
+    Backend::OnBackendUpdate.Add(this, &GarageMenuController::OnBackendUpdate);
     KartManager& karts = *KartManager::Instance();
     if (!kartToBeSelected.empty() && karts.GetKartDef(kartToBeSelected)->IsUnLocked())
         karts.SelectKart(std::exchange(kartToBeSelected, {}));
     GarageController::Instance()->kartSelector->ShowSelectedKart();
-    kartsTab->SetOn(true);
     InitKarts();
+    Start(OfferLastBlueprint());
 }
 
 void GarageMenuController::OnDisable() {
     NewItemNotificationController::OnMarksChanged.Remove(this, &GarageMenuController::RefreshMarks);
+    Backend::OnBackendUpdate.Remove(this, &GarageMenuController::OnBackendUpdate);
     skinMenu->object->SetActive(false);
 }
 
@@ -81,11 +69,9 @@ void GarageMenuController::InitKarts() {
     buttons.clear();
     for (const Ref<KartDef>& kart : KartManager::Instance()->karts) {
         const Ref<GarageCard> card = buttons.emplace_back(CreateFrom(kartItemTemplate, kartSelectRoot));
-        card->object->name = kart->kartID;
-        card->Set({.picture = kart->kartIcon, .name = kart->GetLocalizedName(), .isLocked = !kart->IsUnLocked()},
-                  [this, kart] { OnKartClicked(*kart); });
+        card->Get<KartItemHelper>()->SetData(*kart, [this, kart] { OnKartClicked(*kart); });
     }
-    UpdateSelected(*KartManager::Instance()->GetSelectedKart());
+    UpdateSelected(GarageController::Instance()->kartSelector->GetCurrentKart());
 }
 
 void GarageMenuController::OnKartClicked(const KartDef& kart) {
@@ -94,14 +80,12 @@ void GarageMenuController::OnKartClicked(const KartDef& kart) {
         selector.SetCurrentKart(kart.kartID);
     if (kart.IsUnLocked())
         selector.SelectCurrent();
-    else
-        ToolTipManager::Instance()->OpenToolTip(Texts::Of("TOOLTIP_KART_LOCKED"));
     NewItemNotificationController::Instance()->KartSeen(kart.kartID);
     UpdateSelected(kart);
 }
 
 void GarageMenuController::UpdateSelected(const KartDef& kart) {
-    kartPanel->SetKart(kart);
+    kartPanel->SetKart(kart.kartID);
     for (const Ref<GarageCard>& card : buttons)
         card->SetSelected(card == GetKartItem(kart.kartID));
     RefreshMarks();
@@ -130,13 +114,47 @@ Ref<GarageCard> GarageMenuController::GetKartItem(std::string_view kartID) const
     return card == buttons.end() ? nullptr : *card;
 }
 
-void GarageMenuController::OnTabChanged(bool isOn) {
+void GarageMenuController::OnTabSelected(GarageTabGroup::Tab tab) {
+    using enum GarageTabGroup::Tab;
     using enum KartSkinMenuController::Tab;
-    if (!isOn)
-        return;
-    kartList->SetActive(kartsTab->IsOn());
-    skinMenu->object->SetActive(!kartsTab->IsOn());
-    kartPanel->object->SetActive(!decalsTab->IsOn());
-    if (!kartsTab->IsOn())
-        skinMenu->LoadContent(paintJobsTab->IsOn() ? PAINT_JOBS : trailsTab->IsOn() ? TRAILS : DECALS);
+    const bool showsLooks = tab != Karts && tab != Parts;
+    kartList->SetActive(tab == Karts);
+    partsMenu->SetActive(tab == Parts, true);
+    skinMenu->object->SetActive(showsLooks);
+    for (const Ref<SceneObject>& view : Views)
+        view->SetActive(tab != Decals);
+    if (showsLooks)
+        skinMenu->LoadContent(tab == Paint ? PAINT_JOBS : tab == Trails ? TRAILS : DECALS);
+}
+
+// A purchase whose replies were lost shows only in a later record, and must reach the race all the same.
+void GarageMenuController::OnBackendUpdate() {
+    KartManager& karts = *KartManager::Instance();
+    karts.SelectKart(karts.SelectedKartIndex());
+    if (std::ranges::any_of(buttons, [&](const Ref<GarageCard>& card) {
+            return card->IsLocked() && karts.GetKartDef(card->object->name)->IsUnLocked();
+        }))
+        InitKarts();
+}
+
+// Once for each kart.
+Routine GarageMenuController::OfferLastBlueprint() {
+    co_await Until([] { return !MenuStateController::Instance()->IsChanging(); });
+    if (MenuStateController::Instance()->CurrentMenuState() != "GARAGE" || PopupManager::Instance()->IsPopupActive() ||
+        MenuTutorialController::Instance()->IsTutorial())
+        co_return;
+    for (const Ref<KartDef>& kart : KartManager::Instance()->karts) {
+        const std::string key = "showUnlockPopup_" + kart->kartID;
+        if (!KartUnlockProgress::Of(kart->kartID).IsLastBlueprintForSale() || Settings::Int(key) != 0)
+            continue;
+        Settings::Set(key, 1);
+        Settings::Save();
+        ShowUnlockKartPopup(kart->kartID);
+        break;
+    }
+}
+
+void GarageMenuController::ShowUnlockKartPopup(const std::string& kartID) {
+    kartToBeSelected = kartID;
+    BlueprintOffer::Show(kartID);
 }

@@ -2,38 +2,18 @@
 
 #include "engine/base/Event.h"
 #include "engine/scene/Component.h"
-#include "kart/data/KartUpgradeType.h"
+#include "garage/panels/GarageTabGroup.h"
 
 #include <string>
 #include <vector>
 
 class GarageCard;
-class Image;
 class KartDef;
+class KartPanelController;
 class KartSkinMenuController;
-class Text;
-class Toggle;
+class UpgradeMenuController;
 
-/// Tells the name of a kart and what it is good at.
-class KartPanelController : public Component {
-public:
-    struct StatBar {
-        static void Describe(Description<StatBar>& d);
-
-        KartUpgradeType stat{};
-        Ref<Image> bar;
-    };
-
-    static void Describe(Description<KartPanelController>& d);
-
-    void SetKart(const KartDef& kart) const;
-
-private:
-    Ref<Text> kartName, description;
-    std::vector<StatBar> statBars;
-};
-
-/// The garage's screen: the list of all karts, and beside it the tabs of the shown kart's looks.
+/// The garage's screen: the list of all karts, and beside it the tabs of the shown kart's parts and looks.
 class GarageMenuController : public Component {
 public:
     /// Tells the id of the kart that is now shown, which may be a locked one.
@@ -42,7 +22,10 @@ public:
     static inline std::string kartToBeSelected;
 
     static void Describe(Description<GarageMenuController>& d);
+    /// Offers the kart's last blueprint.
+    static void ShowUnlockKartPopup(const std::string& kartID);
 
+    void OnCreate() override;
     void OnStart() override;
     void OnEnable() override;
     void OnDisable() override;
@@ -55,13 +38,18 @@ private:
     void OnKartClicked(const KartDef& kart);
     void RefreshMarks();
     void UpdateSelected(const KartDef& kart);
-    void OnTabChanged(bool isOn);
+    void OnTabSelected(GarageTabGroup::Tab tab);
+    void OnBackendUpdate();
+    Routine OfferLastBlueprint();
 
     Ref<GarageCard> kartItemTemplate;
     Ref<SceneObject> kartList, kartSelectRoot;
     Ref<KartPanelController> kartPanel;
     Ref<KartSkinMenuController> skinMenu;
-    Ref<Toggle> kartsTab, paintJobsTab, trailsTab, decalsTab;
+    Ref<UpgradeMenuController> partsMenu;
+    Ref<GarageTabGroup> tabs;
+    /// What makes room for the decal editor.
+    std::vector<Ref<SceneObject>> Views;
     Ref<SceneObject> kartsMark, paintJobsMark, trailsMark, decalsMark;
 
     /// In the order of the kart manager's karts.

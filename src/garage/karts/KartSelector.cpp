@@ -9,6 +9,7 @@
 #include "kart/data/KartDef.h"
 #include "kart/data/KartManager.h"
 #include "presentation/characters/CharacterDef.h"
+#include "presentation/characters/ExpressionController.h"
 #include "presentation/cosmetics/KartCustomizationDef.h"
 #include "startup/assets/AssetManager.h"
 
@@ -63,10 +64,21 @@ void KartSelector::UpdateSkin() {
 }
 
 void KartSelector::SelectCurrent() const {
-    KartManager::Instance()->SelectKart(currentKart);
+    KartManager::Instance()->SetSelectedKartIndex(currentKart);
+    PublishSelectedKart();
+}
+
+void KartSelector::PublishSelectedKart() {
+    KartManager& karts = *KartManager::Instance();
+    karts.SelectKart(karts.SelectedKartIndex());
     // At once: a window that is closed in the garage passes no other moment of saving.
     if (Backend::HasLoggedIn())
         PlayerDataHelper::SaveMyUserData();
+}
+
+void KartSelector::Cheer() const {
+    if (const Ref<ExpressionController> face = kartObj->InChildren<ExpressionController>())
+        face->SetExpression(ExpressionType::Victory);
 }
 
 void KartSelector::PublishLooks() const {

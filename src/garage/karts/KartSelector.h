@@ -19,6 +19,10 @@ public:
     void OnNextKart() { Show(currentKart + 1); }
     /// Makes the shown kart the one to race with.
     void SelectCurrent() const;
+    /// Writes the selected kart's level and parts into its record, from which every device builds it for a race.
+    static void PublishSelectedKart();
+    /// The driver is pleased.
+    void Cheer() const;
 
     /// Stores the choice for the shown kart. Of a decal that is all: the decal editor puts it on.
     void Equip(const KartCustomizationDef& cosmetic);

@@ -7,6 +7,7 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/time/Time.h"
 #include "garage/drivers/CharacterSelector.h"
+#include "garage/karts/GarageKartController.h"
 #include "garage/karts/KartSelector.h"
 #include "garage/scene/GarageCameraController.h"
 #include "presentation/cosmetics/KartTrail.h"
@@ -24,6 +25,7 @@ void GarageController::Describe(Description<GarageController>& d) {
     d.Field("kartRoot", &GarageController::kartRoot, Mark::Required);
     d.Field("charRoot", &GarageController::charRoot, Mark::Required);
     d.Field("kartSelector", &GarageController::kartSelector, Mark::Required);
+    d.Field("kartDisplay", &GarageController::kartDisplay, Mark::Required);
     d.Field("characterSelector", &GarageController::characterSelector, Mark::Required);
     d.Field("rootMoveSpeed", &GarageController::rootMoveSpeed);
     d.Field("maxMoveDistance", &GarageController::maxMoveDistance);

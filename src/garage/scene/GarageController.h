@@ -5,6 +5,7 @@
 
 class Camera;
 class CharacterSelector;
+class KartDisplay;
 class KartSelector;
 
 /// The place behind the home screen and the garage's menus. It drifts the way that the kart faces, camera and all, so
@@ -23,6 +24,8 @@ public:
     Ref<Camera> garageCamera;
     Ref<SceneObject> kartRoot, charRoot;
     Ref<KartSelector> kartSelector;
+    /// Takes the stage when a new kart is presented.
+    Ref<KartDisplay> kartDisplay;
     Ref<CharacterSelector> characterSelector;
     /// In metres a second.
     float rootMoveSpeed = 30;

@@ -127,6 +127,6 @@ bool NewItemNotificationController::AnyNewPaintJobsForKart(const std::string& ka
 
 bool NewItemNotificationController::AnyNewOn(std::string_view screen) const {
     if (screen == "GARAGE")
-        return AnyNewKarts() || AnyNewPaintJobs();
+        return AnyNewKarts() || AnyNewParts() || AnyNewPaintJobs();
     return screen == "CHARACTER_MENU" && AnyNewItems();
 }

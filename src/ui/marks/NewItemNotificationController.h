@@ -21,6 +21,7 @@ public:
     void ClearIndicators();
 
     bool IsNewKart(const std::string& kartID) const { return OwnedKarts.IsNew(kartID); }
+    bool IsNewPart(const std::string& name) const { return OwnedKartParts.IsNew(name); }
     bool IsNewItem(const std::string& name) const { return OwnedCustomizationItems.IsNew(name); }
     /// Never one that everybody owns.
     bool IsNewPaintJob(const std::string& kartID, const std::string& name) const;

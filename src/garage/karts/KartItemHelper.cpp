@@ -1,0 +1,35 @@
+#include "garage/karts/KartItemHelper.h"
+
+#include "engine/describe/Description.h"
+#include "engine/interface/Image.h"
+#include "engine/interface/text/Text.h"
+#include "engine/render/Sprite.h"
+#include "engine/scene/SceneObject.h"
+#include "garage/GarageCard.h"
+#include "garage/panels/KartUnlockProgress.h"
+#include "kart/data/KartDef.h"
+#include "ui/decoration/RectAnimator.h"
+
+void KartItemHelper::Describe(Description<KartItemHelper>& d) {
+    d.Field("goalRoot", &KartItemHelper::goalRoot, Mark::Required);
+    d.Field("goalIcon", &KartItemHelper::goalIcon, Mark::Required);
+    d.Field("goalText", &KartItemHelper::goalText, Mark::Required);
+    d.Field("trophySprite", &KartItemHelper::trophySprite, Mark::Required);
+    d.Field("blueprintSprite", &KartItemHelper::blueprintSprite, Mark::Required);
+    d.Field("lockIconAnimation", &KartItemHelper::lockIconAnimation, Mark::Required);
+}
+
+void KartItemHelper::SetData(const KartDef& kart, Function<void()> onClick) const {
+    const bool isLocked = !kart.IsUnLocked();
+    const KartUnlockProgress progress = KartUnlockProgress::Of(kart.kartID);
+    object->name = kart.kartID;
+    Get<GarageCard>()->Set({.picture = kart.kartIcon,
+                            .name = kart.GetLocalizedName(),
+                            .rarity = isLocked && !progress.isOnRoad ? Rarity::EPIC : Rarity::COMMON,
+                            .isLocked = isLocked},
+                           std::move(onClick));
+    goalRoot->SetActive(isLocked && progress.HasGoal());
+    goalIcon->SetSprite(progress.isOnRoad ? trophySprite : blueprintSprite);
+    goalText->SetText(progress.isOnRoad ? std::to_string(progress.needed) : progress.Fraction());
+    lockIconAnimation->SetEnabled(progress.IsLastBlueprintForSale());
+}

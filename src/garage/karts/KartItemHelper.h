@@ -1,0 +1,26 @@
+#pragma once
+
+#include "engine/base/Function.h"
+#include "engine/scene/Component.h"
+
+class Image;
+class KartDef;
+class RectAnimator;
+class Sprite;
+class Text;
+
+/// Makes the `GarageCard` beside it a kart's. A locked kart keeps its colours, and says what it takes to win it.
+class KartItemHelper : public Component {
+public:
+    static void Describe(Description<KartItemHelper>& d);
+
+    void SetData(const KartDef& kart, Function<void()> onClick) const;
+
+private:
+    Ref<SceneObject> goalRoot;
+    Ref<Image> goalIcon;
+    Ref<Text> goalText;
+    Ref<Sprite> trophySprite, blueprintSprite;
+    /// Runs while only one blueprint is missing.
+    Ref<RectAnimator> lockIconAnimation;
+};
