@@ -1,6 +1,5 @@
 #include "kart/KartTest.h"
 
-#include "backend/data/Shared.h"
 #include "backend/player/BackendPart.h"
 #include "engine/assets/Assets.h"
 #include "engine/physics/Body.h"
@@ -122,7 +121,6 @@ TEST_F(PartEffectTest, CleanDrivingEarnsSpeedThatAWallTakesAway) {
 TEST_F(PartEffectTest, TrailingEarnsSpeedForUpToFivePlaces) {
     Equip("LOSER_SPEED_BOOST", {0.01f});
     const TestKart kart = RacingKart();
-    Shared::OnSharedUpdated.Raise();
     const auto bonusIn = [&](int place) {
         kart.object->Get<LapCheck>()->UpdatePosition(place);
         Seconds(9);

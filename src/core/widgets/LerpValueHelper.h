@@ -16,4 +16,5 @@ struct LerpValueHelper {
 
     void Update(float deltaTime, float target);
     void SetValue(float newValue) { currentValue = targetValue = newValue; }
+    bool operator==(const LerpValueHelper&) const = default;
 };

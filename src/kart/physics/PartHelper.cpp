@@ -1,6 +1,5 @@
 #include "kart/physics/PartHelper.h"
 
-#include "backend/data/Shared.h"
 #include "backend/player/BackendPart.h"
 #include "engine/assets/Assets.h"
 #include "engine/time/Time.h"
@@ -62,7 +61,7 @@ void FillList(PartEffects& effects, const BackendPart& part) {
 }
 
 void ActivateLoserBoost(PartEffects& effects, const BackendPart& part) {
-    effects.LoserSpeedBoost = part.GetValue(0);
+    effects.LoserSpeedBoost = part.GetValue(0) * PartBalanceHelper::LoserSpeedBoostCountMultiplier();
     effects.CurrentLoserSpeedBoost = SmoothedBonus(part);
 }
 
@@ -150,7 +149,6 @@ void PartHelper::OnAwake() {
     KartPhysicsController::OnLocalGroundStateChanged.Add(this, &PartHelper::OnGroundStateChanged);
     KartBatteryController::OnCoinCollected.Add(this, &PartHelper::OnCoinCollected);
     KartSlipstreamController::OnPlayerSlipStream.Add(this, &PartHelper::OnSlipStream);
-    Shared::OnSharedUpdated.Add(this, &PartHelper::OnSharedUpdated);
 }
 
 void PartHelper::OnDestroy() {
@@ -159,7 +157,6 @@ void PartHelper::OnDestroy() {
     KartPhysicsController::OnLocalGroundStateChanged.Remove(this, &PartHelper::OnGroundStateChanged);
     KartBatteryController::OnCoinCollected.Remove(this, &PartHelper::OnCoinCollected);
     KartSlipstreamController::OnPlayerSlipStream.Remove(this, &PartHelper::OnSlipStream);
-    Shared::OnSharedUpdated.Remove(this, &PartHelper::OnSharedUpdated);
 }
 
 const std::vector<Ref<PartDef>>& PartHelper::PartDefinitions() {
@@ -239,7 +236,7 @@ void PartHelper::UpdateLoserBoost(SceneObject& kart, float dt) {
     if (!LoserSpeedBoost)
         return;
     const int placesBehind = std::clamp(kart.Get<LapCheck>()->GetCurrentPosition(), 0, lastRewardedPlace);
-    CurrentLoserSpeedBoost->Update(dt, *LoserSpeedBoost * static_cast<float>(placesBehind) * loserBoostMultiplier);
+    CurrentLoserSpeedBoost->Update(dt, *LoserSpeedBoost * static_cast<float>(placesBehind));
 }
 
 void PartHelper::UpdateNoItemBenefit(SceneObject& kart) {
@@ -285,8 +282,4 @@ void PartHelper::OnGroundStateChanged(bool grounded, Ref<MultiplayerCar> car) {
         car->Get<KartBoostController>()->EndBoost(airBoostID);
     else
         StartPartBoost(*car, {10, (*AirBoostValues)[0], (*AirBoostValues)[1]}, airBoostID);
-}
-
-void PartHelper::OnSharedUpdated() {
-    loserBoostMultiplier = PartBalanceHelper::LoserSpeedBoostCountMultiplier();
 }

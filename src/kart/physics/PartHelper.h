@@ -19,6 +19,7 @@ struct BackendPart;
 struct PartEffects {
     /// The factor on top speed that trailing and clean driving have earned.
     float SpeedBonusFactor() const;
+    bool operator==(const PartEffects&) const = default;
 
     static const PartEffects none;
 
@@ -95,12 +96,9 @@ private:
     void OnCoinCollected(Ref<MultiplayerCar> car);
     void OnSlipStream(float time, Ref<MultiplayerCar> car);
     void OnGroundStateChanged(bool grounded, Ref<MultiplayerCar> car);
-    void OnSharedUpdated();
 
     std::optional<std::vector<Ref<PartDef>>> partDefs;
     bool homeStretchBoostGiven = false;
-    /// 0 until the game data is first updated.
-    float loserBoostMultiplier = 0;
     float lastSlipStreamTime = 0;
     double driftBatteryAnimationEnd = 0;
 };
