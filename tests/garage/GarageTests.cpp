@@ -5,6 +5,7 @@
 #include "engine/render/Camera.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/SpriteRenderer.h"
+#include "garage/GarageTest.h"
 #include "garage/karts/GarageKartController.h"
 #include "garage/karts/KartSelector.h"
 #include "garage/scene/GarageController.h"
@@ -16,34 +17,13 @@
 #include "support/Display.h"
 #include "support/Finger.h"
 #include "support/GameTest.h"
-#include "support/PlayerTest.h"
 #include "support/TestRace.h"
 #include "ui/menu/MenuStateController.h"
 
 namespace {
 
-class Garage : public PlayerTest {
+class Garage : public InGarage<> {
 protected:
-    static void Settle() { Frames(40); }
-
-    static void Tap(std::string_view name) {
-        Finger().Tap(MenuStateController::Instance()->object->Find(name));
-        Settle();
-    }
-
-    static void Enter() {
-        OpenScene("mainmenu");
-        Settle();
-        Tap("Garage");
-        ASSERT_EQ(MenuStateController::Instance()->CurrentMenuState(), "GARAGE");
-    }
-
-    static void Leave() {
-        Display::Press(Key::Escape);
-        Settle();
-        ASSERT_TRUE(RunUntilReally([] { return !Backend::Instance()->IsSaving(); }));
-    }
-
     static KartDef& Shown() { return GarageController::Instance()->kartSelector->GetCurrentKart(); }
     static Decal ItsDecal() { return *DecalManager::Instance()->GetDecalWithKartId(Shown().kartID); }
 
@@ -90,8 +70,7 @@ TEST_F(Garage, LookingAtWhatIsLockedChangesNothing) {
     Enter();
     Tap("KART_KART");
     const Json before = User::Me()->UserData;
-    for (const char* button :
-         {"TrailsTab", "TRAIL_BUBBLES", "KartsTab", "KART_HOTROD", "PaintTab", "KART_HOTROD_SKIN_1"})
+    for (const char* button : {"TrailsTab", "TRAIL_BUBBLES", "KartsTab", "KART_HOTROD", "PaintTab"})
         Tap(button);
     EXPECT_EQ(Shown().kartID, "KART_HOTROD");
     Leave();

@@ -1,6 +1,7 @@
 #include "engine/assets/Content.h"
 #include "engine/documents/Texts.h"
 #include "engine/interface/controls/Toggle.h"
+#include "garage/panels/GarageTabGroup.h"
 #include "screens/ScreenLook.h"
 #include "screens/ScreenSamples.h"
 #include "support/GameTest.h"
@@ -90,6 +91,15 @@ protected:
             tab->SetOn(true);
             Settle();
             ScreenLook::Check(*Foremost(), fmt::format("{}-tab{}", GetParam(), tab->object->SiblingIndex()));
+        }
+        // Not the garage's other views: a locked kart has no other tabs.
+        if (GetParam() == "GARAGE") {
+            const Ref<GarageTabGroup> tabs = Foremost()->InChildren<GarageTabGroup>();
+            for (int index = 1; index < std::ssize(tabs->buttons); ++index) {
+                tabs->SelectTab(index);
+                Settle();
+                ScreenLook::Check(*Foremost(), fmt::format("{}-tab{}", GetParam(), index));
+            }
         }
         for (const Ref<TabItemController>& tab : Foremost()->AllInChildren<TabItemController>()) {
             tab->OnButtonPressed();

@@ -8,8 +8,13 @@
 #include "engine/assets/Assets.h"
 #include "engine/documents/Settings.h"
 #include "engine/documents/Texts.h"
+#include "engine/interface/controls/Button.h"
 #include "engine/render/Sprite.h"
 #include "garage/karts/KartSelector.h"
+#include "garage/panels/KartLevelPopupHelper.h"
+#include "garage/panels/KartUnlockMenuController.h"
+#include "garage/parts/PartSelectController.h"
+#include "garage/parts/UpgradeMenuController.h"
 #include "garage/scene/GarageController.h"
 #include "localserver/store/Transaction.h"
 #include "matchmaking/MatchmakingHelper.h"
@@ -97,6 +102,7 @@ void OpenRoomList() {
 }
 
 void OpenGarageWithDecal() {
+    User::Me()->SelectPartsForKart("KART_KART", std::span(User::Me()->Parts).first(2));
     Settings::Set("KART_KARTDECAL", "DECAL_STAR");
     DecalManager::Instance()->ChangeDecal("KART_KART", "DECAL_STAR");
     GarageController::Instance()->kartSelector->SetCurrentKart("KART_KART");
@@ -107,6 +113,49 @@ void OpenGarageWithDecal() {
 void OpenDeeplinkReward() {
     const Ref<PopupController> popup = PopupManager::Instance()->OpenPopup("DeeplinkRewardPopup");
     popup->Get<DeeplinkRewardPopupHelper>()->ShowDeeplinkReward("KART_KART_SKIN_3");
+}
+
+void FillGarage(Account& player) {
+    GiveKart(player, "KART_DIRT");
+    player.Kart("KART_KART").XP = 32;
+    player.Kart("KART_FORMULA").BlueprintCount = 12;
+    player.Kart("KART_ROCKET").BlueprintCount = 3;
+    player.Parts = {{"PART_ENGINE", 11, 7},       {"PART_GEARBOX", 3, 3},   {"PART_TURBO", 0, 9999},
+                    {"PART_BATTERY_SPEED", 1, 1}, {"PART_HOME_STRETCH", 1}, {"PART_BOOST_WHEN_NO_WEAPON", 0}};
+}
+
+std::function<void()> GarageOn(std::string kartID) {
+    return [kartID] {
+        OpenWhenServersAnswer("GARAGE");
+        Scenes::Find(kartID)->Get<Button>()->clicked.Raise();
+    };
+}
+
+std::function<void()> PartPopupOf(std::string partName) {
+    return [partName] {
+        OpenGarageWithDecal();
+        UpgradeMenuController::Instance()->OnUpgradePartButton(partName);
+    };
+}
+
+void OpenPartSelector() {
+    const std::vector<BackendPart>& parts = User::Me()->Parts;
+    PopupManager::Instance()
+        ->OpenPopup("PartSelectorPopup")
+        ->Get<PartSelectController>()
+        ->Init({parts[0], parts[3], parts[4]}, parts[5]);
+}
+
+void OpenKartLevelPopup() {
+    PopupManager::Instance()
+        ->OpenPopup("KartLevelPopup")
+        ->Get<KartLevelPopupHelper>()
+        ->SetData("KART_KART", 1, 2, 32, 50);
+}
+
+void OpenKartUnlocked() {
+    KartUnlockMenuController::unlockedKart = "KART_DIRT";
+    MenuStateController::OpenMenu("KART_UNLOCKED");
 }
 
 void OpenGhostPopup() {
@@ -166,8 +215,13 @@ const std::map<std::string, ScreenSample>& ScreenSamples() {
         {"CUSTOM_RACE_LOBBY", {OpenLobby}},
         {"DeeplinkRewardPopup", {OpenDeeplinkReward}},
         {"GARAGE", {OpenGarageWithDecal}},
+        {"GARAGE", {OpenGarageWithDecal, FillGarage}},
+        {"GARAGE_Blueprints", {GarageOn("KART_FORMULA"), FillGarage}},
+        {"GARAGE_Road", {GarageOn("KART_QUAD")}},
         {"GhostPopup", {OpenGhostPopup}},
         {"InputPopup", {[] { PopupManager::Instance()->InputPopup(LongWords(), SomeTitle(), [](auto) {}); }}},
+        {"KART_UNLOCKED", {OpenKartUnlocked}},
+        {"KartLevelPopup", {OpenKartLevelPopup}},
         {"LEVEL_SELECT_Medals", {OpenTracksWithMedals, {}, GiveBestTime}},
         {"LoadingPopup", {[] { PopupManager::Instance()->WaitingPopup(LongWords(), SomeTitle()); }}},
         {"MATCHMAKING", {OpenLineUp}},
@@ -176,10 +230,14 @@ const std::map<std::string, ScreenSample>& ScreenSamples() {
         {"MULTIPLAYER_Busy", {StayHome, FillEverySlot}},
         {"MULTIPLAYER_Waiting", {StayHome, WinTwoChests}},
         {"PurchaseChestPopup", {OfferChest}},
+        {"PartSelectorPopup", {OpenPartSelector, FillGarage}},
         {"TextPopup", {[] { PopupManager::Instance()->TextPopup(LongWords(), SomeTitle()); }}},
         {"TIME_TRIAL", {OpenTimeTrial, {}, AddRivals}},
         {"TIME_TRIAL_Champion", {OpenTimeTrial, {}, GiveBestTime}},
         {"TopPlayers", {OpenTopPlayers, {}, AddRivals}},
+        {"UpgradePopup", {PartPopupOf("PART_BATTERY_AMOUNT"), FillGarage}},
+        {"UpgradePopup_Ready", {PartPopupOf("PART_ENGINE"), FillGarage}},
+        {"UpgradePopup_Short", {PartPopupOf("PART_BOOST_WHEN_NO_WEAPON"), FillGarage}},
     };
     return samples;
 }

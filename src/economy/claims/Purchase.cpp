@@ -73,8 +73,7 @@ bool Purchase::Start() const {
 
     const auto purchase = std::make_shared<const Purchase>(*this);
     runningPurchase = purchase;
-    PopupManager::Instance()->WaitingPopup(Texts::Of("WAITINGPOPUP_SERVER_BUSY"),
-                                           Texts::Of("LOADINGSCREEN_INDICATOR_LOADING"));
+    PopupManager::Instance()->WaitingPopup(Texts::Of(waitingKey), Texts::Of(waitingTitleKey));
     if (EconomyCall::IsRecordInDoubt())
         SendUnlessPaid(purchase);
     else

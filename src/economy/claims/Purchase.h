@@ -26,6 +26,9 @@ struct Purchase {
     /// The way back from the popup about missing coins or gems. It should reopen the offer, and never buy.
     Function<void(bool)> onTopUp;
     EconomyCall::Sender send;
+    /// The keys of what the waiting popup says, of its title, and of the error.
+    std::string waitingKey = "WAITINGPOPUP_SERVER_BUSY";
+    std::string waitingTitleKey = "LOADINGSCREEN_INDICATOR_LOADING";
     std::string errorKey = "ERRORPOPUP_PURCHASE_FAILED";
     /// Last of all, once for each purchase that was started.
     Function<void(bool bought)> onEnd;
