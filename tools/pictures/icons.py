@@ -17,10 +17,12 @@ import pathlib
 
 from PIL import Image
 
-from drawing import CONTENT, IRIS, PIXELS_A_UNIT, save
+from drawing import CONTENT, IRIS, PIXELS_A_UNIT, element, save
 
 SIDE = 64
 RIM_OF_TABLE = {"PLAIN": 0, "RIMMED": 3.5, "COLOURED": 0}
+# Sets whose icons also fill a screen, and how many times as large they are drawn.
+MAGNIFIED = {"leagues": 3}
 SETS = sorted(file.stem for file in (pathlib.Path(__file__).parent / "icon_sets").glob("*.py"))
 
 
@@ -40,7 +42,8 @@ def write_sheet(path, columns=12):
     pitch = SIDE * PIXELS_A_UNIT + 16
     sheet = Image.new("RGBA", (columns * pitch, -(-len(files) // columns) * pitch), IRIS)
     for i, file in enumerate(files):
-        sheet.alpha_composite(Image.open(file).convert("RGBA"), (i % columns * pitch + 8, i // columns * pitch + 8))
+        icon = Image.open(file).convert("RGBA").resize((SIDE * PIXELS_A_UNIT,) * 2)
+        sheet.alpha_composite(icon, (i % columns * pitch + 8, i // columns * pitch + 8))
     sheet.save(path)
 
 
@@ -51,7 +54,8 @@ if __name__ == "__main__":
     arguments = parser.parse_args()
     refuse_twins()
     for set_name in arguments.sets:
+        times = MAGNIFIED.get(set_name, 1)
         for name, body, rim in icons_of(set_name):
-            save(f"Ui/Icons/{name}", SIDE, SIDE, body, rim=rim)
+            save(f"Ui/Icons/{name}", SIDE * times, SIDE * times, element("g", body, transform=f"scale({times})"), rim=rim * times)
     if arguments.sheet:
         write_sheet(arguments.sheet)

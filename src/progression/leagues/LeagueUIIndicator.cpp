@@ -1,0 +1,46 @@
+#include "progression/leagues/LeagueUIIndicator.h"
+
+#include "backend/client/Backend.h"
+#include "backend/player/User.h"
+#include "engine/describe/Description.h"
+#include "engine/interface/text/Text.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/time/Time.h"
+
+namespace {
+
+bool AnySlotChest(bool (*test)(const BackendChest&)) {
+    constexpr int slotCount = 4;
+    int slot = 0;
+    for (const BackendChest& chest : User::Me()->Chests)
+        if ((chest.Source == "matchmaking" || chest.Source == "test") && slot++ < slotCount && test(chest))
+            return Backend::HasLoggedIn();
+    return false;
+}
+
+} // namespace
+
+void LeagueUIIndicator::Describe(Description<LeagueUIIndicator>& d) {
+    d.Field("displayRoot", &LeagueUIIndicator::displayRoot, Mark::Required);
+    d.Field("questsText", &LeagueUIIndicator::questsText, Mark::Required);
+    d.Field("showExclamationMarkInsteadOfNumber", &LeagueUIIndicator::showExclamationMarkInsteadOfNumber);
+}
+
+bool LeagueUIIndicator::IsAvailableClosedLeagueChest() {
+    return AnySlotChest([](const BackendChest& chest) { return chest.State == ChestState::CLOSED; });
+}
+
+bool LeagueUIIndicator::IsAvailableUnclaimedLeagueChest() {
+    return AnySlotChest([](const BackendChest& chest) {
+        return chest.State == ChestState::OPENING && (chest.CanOpen || chest.GetDoneTime() < Time::UtcNow());
+    });
+}
+
+Routine LeagueUIIndicator::KeepFresh() {
+    while (true) {
+        const int activityAmount = int(IsAvailableClosedLeagueChest()) + int(IsAvailableUnclaimedLeagueChest());
+        displayRoot->SetActive(activityAmount > 0);
+        questsText->SetText(showExclamationMarkInsteadOfNumber ? "!" : std::to_string(activityAmount));
+        co_await Seconds(1);
+    }
+}
