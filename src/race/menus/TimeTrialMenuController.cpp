@@ -1,10 +1,16 @@
 #include "race/menus/TimeTrialMenuController.h"
 
+#include "backend/client/Backend.h"
+#include "backend/player/User.h"
+#include "economy/chests/ChestManager.h"
+#include "economy/claims/ChestClaim.h"
 #include "engine/assets/Theme.h"
 #include "engine/describe/Description.h"
 #include "engine/interface/Image.h"
+#include "engine/interface/controls/Button.h"
 #include "engine/render/Sprite.h"
 #include "race/core/LevelManager.h"
+#include "race/core/TimeTrialTrackDef.h"
 #include "race/menus/TimeTrialStanding.h"
 #include "social/leaderboards/LeaderboardItemContainer.h"
 #include "ui/tutorial/MenuTutorialController.h"
@@ -22,13 +28,49 @@ void TimetrialMedalDisplay::ShowMedalsForTrack(const TrackDef& track) {
 }
 
 void TimetrialChestHelper::Describe(Description<TimetrialChestHelper>& d) {
+    d.Field("canClaimParent", &TimetrialChestHelper::canClaimParent, Mark::Required);
+    d.Field("claimedParent", &TimetrialChestHelper::claimedParent, Mark::Required);
     d.Field("beatenParent", &TimetrialChestHelper::beatenParent, Mark::Required);
+    d.Field("chestImage", &TimetrialChestHelper::chestImage, Mark::Required);
     d.Field("medalIcon", &TimetrialChestHelper::medalIcon, Mark::Required);
+    d.Field("chestButton", &TimetrialChestHelper::chestButton, Mark::Required);
+    d.Method("ClaimReward", &TimetrialChestHelper::ClaimReward);
 }
 
-void TimetrialChestHelper::SetData(bool beaten, const Ref<Sprite>& medal) {
-    beatenParent->SetActive(beaten);
+void TimetrialChestHelper::OnEnable() {
+    Backend::OnBackendUpdate.Add(this, &TimetrialChestHelper::RefreshElements);
+}
+
+void TimetrialChestHelper::OnDisable() {
+    Backend::OnBackendUpdate.Remove(this, &TimetrialChestHelper::RefreshElements);
+}
+
+void TimetrialChestHelper::SetData(bool isBeaten, const TimeTrialBotScore& ghost, const Ref<Sprite>& medal) {
+    beaten = isBeaten;
+    rewardChest = ghost.RewardChest;
+    chestImage->SetSprite(ChestManager::Instance()->GetChestSprite(rewardChest));
     medalIcon->SetSprite(medal);
+    RefreshElements();
+}
+
+void TimetrialChestHelper::RefreshElements() {
+    const bool isClaimed = std::ranges::count(User::Me()->ClaimedChests, rewardChest) > 0;
+    canClaimParent->SetActive(beaten && !isClaimed);
+    claimedParent->SetActive(isClaimed);
+    beatenParent->SetActive(beaten);
+    chestButton->SetInteractable(beaten && !isClaimed);
+}
+
+void TimetrialChestHelper::ClaimReward() {
+    const auto send = [chest = rewardChest](HttpCallback reply) {
+        Backend::Instance()->ClaimOnetimeChest(chest, "timetrial", std::move(reply));
+    };
+    ChestClaim{.owner = this,
+               .chestName = rewardChest,
+               .send = send,
+               .errorKey = "ERRORPOPUP_CONTENT_ONETIME_CHEST",
+               .drop = ChestClaim::Drop::WithReply}
+        .Start();
 }
 
 void TimeTrialMenuController::Describe(Description<TimeTrialMenuController>& d) {
@@ -58,6 +100,7 @@ void TimeTrialMenuController::ShowStanding() {
         const Ref<TimetrialChestHelper> reward = row.InChildren<TimetrialChestHelper>(Inactive::Include);
         reward->object->SetActive(index != standing.ownIndex);
         if (index != standing.ownIndex)
-            reward->SetData(standing.ownIndex < index, medalSprites.at(standing.MedalOfEntry(index)));
+            reward->SetData(standing.ownIndex < index, standing.GhostOfEntry(index),
+                            medalSprites.at(standing.MedalOfEntry(index)));
     }
 }

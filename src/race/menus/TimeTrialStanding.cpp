@@ -30,9 +30,9 @@ const std::shared_ptr<HighscoreItem>& EntryOf(TimeTrialBotScore& bot) {
 
 } // namespace
 
-TimeTrialStanding::TimeTrialStanding(const TrackDef& track) {
+TimeTrialStanding::TimeTrialStanding(const TrackDef& track) : ghosts(track.timeTrialDef) {
     const std::shared_ptr<HighscoreItem> own = HighscoreItem::OwnBest(track.trackID);
-    if (const Ref<TimeTrialTrackDef>& ghosts = track.timeTrialDef) {
+    if (ghosts) {
         for (TimeTrialBotScore& bot : ghosts->RegularBotEntries)
             entries.push_back(EntryOf(bot));
         devMedal = own->HasTime() && own->Score < EntryOf(ghosts->HiddenBotEntry)->Score;
@@ -52,4 +52,10 @@ TimeTrialStanding::TimeTrialStanding(const TrackDef& track) {
 int TimeTrialStanding::MedalOfEntry(int index) const {
     const int fasterGhosts = index > ownIndex ? index - 1 : index;
     return devMedal ? fasterGhosts : fasterGhosts + 1;
+}
+
+const TimeTrialBotScore& TimeTrialStanding::GhostOfEntry(int index) const {
+    const auto regular =
+        std::ranges::find(ghosts->RegularBotEntries, entries.at(index), &TimeTrialBotScore::cachedEntry);
+    return regular == ghosts->RegularBotEntries.end() ? ghosts->HiddenBotEntry : *regular;
 }
