@@ -129,7 +129,7 @@ INSTANTIATE_TEST_SUITE_P(Economy, ClaimMishaps,
                          testing::Combine(testing::Values(Way::ChestAtOnce, Way::ChestWithReply, Way::Purchase),
                                           testing::ValuesIn(mishaps)),
                          [](const auto& each) {
-                             return fmt::format("{}_{}", NameOf(std::get<Way>(each.param)),
+                             return fmt::format("{}_{}", EnumName(std::get<Way>(each.param)),
                                                 std::get<Mishap>(each.param).name);
                          });
 

@@ -1,0 +1,139 @@
+#include "engine/device/Screen.h"
+#include "engine/interface/text/Text.h"
+#include "engine/time/Time.h"
+#include "progression/leagues/ArenaRewardHelper.h"
+#include "progression/leagues/LeagueManager.h"
+#include "progression/leagues/LeagueViewController.h"
+#include "progression/leagues/SeasonManager.h"
+#include "support/Finger.h"
+#include "support/MenuTest.h"
+
+namespace {
+
+using testing::HasSubstr;
+
+class TrophyRoad : public MenuTest {
+protected:
+    void EnterRoad(int trophies, std::vector<std::string> claimed = {}) {
+        EnterMenu([&](Account& player) {
+            player.SkillRating = trophies;
+            player.ClaimedChests = claimed;
+        });
+        ASSERT_EQ(Open("ARENA_VIEW"), "ARENA_VIEW");
+    }
+
+    static LeagueViewController& Road() { return *LeagueViewController::Instance; }
+    static float ScreenX(std::string_view path) { return Finger::On(Shown(path)).x; }
+    static bool IsInTheMiddle(std::string_view path) { return std::abs(ScreenX(path) - Screen::Size().x / 2) < 1; }
+
+    static int CountShown(std::string_view name) {
+        const std::vector<Ref<Transform>> all = Road().AllInChildren<Transform>();
+        return int(std::ranges::count_if(all, [&](const Ref<Transform>& each) { return each->object->name == name; }));
+    }
+};
+
+TEST_F(TrophyRoad, ShowsEveryStepAndTrackOnceAndThePlayerInTheMiddle) {
+    EnterRoad(300);
+    const SharedData& data = Shared::sharedData();
+    EXPECT_EQ(Road().AllInChildren<ArenaRewardHelper>().size(), data.LeagueRewards.size());
+    // The mirrored races have a sign, too.
+    EXPECT_EQ(CountShown("Track"), std::ranges::count_if(data.Levels, &SharedLevel::MinRank) + 1);
+    EXPECT_EQ(CountShown("Marker"), 1);
+    EXPECT_TRUE(IsInTheMiddle("Marker"));
+    EXPECT_TRUE(IsInTheMiddle("leagueChest1"));
+    EXPECT_TRUE(Shown("timetrial/Claimed"));
+}
+
+TEST_F(TrophyRoad, ScrollsToARewardAndBackToThePlayer) {
+    EnterRoad(300);
+    Road().AlignToRank(3900);
+    Road().AlignToRank(0);
+    ASSERT_TRUE(RunUntil([] { return IsInTheMiddle("roadChest3900"); }));
+    Frames(10);
+    EXPECT_FALSE(Shown("ToTheRight"));
+    Tap(Shown("ToTheLeft"));
+    ASSERT_TRUE(RunUntil([] { return IsInTheMiddle("Marker"); }));
+    EXPECT_FALSE(Shown("ToTheLeft"));
+}
+
+TEST_F(TrophyRoad, OnlyAReachedRewardIsClaimedAndOnlyOnce) {
+    EnterRoad(220, {"roadChest150"});
+    const int coins = User::Me()->GetBalance("coins");
+    for (const auto& [card, hint] :
+         {std::pair{"roadChest150/Card", "already"}, {"roadChest250/Card", "250 trophies"}}) {
+        EXPECT_EQ(Tap(Shown(card)), "ARENA_VIEW");
+        EXPECT_THAT(Shown("ToolTips")->AllInChildren<Text>().back()->GetText(), HasSubstr(hint));
+    }
+    EXPECT_EQ(StoredPlayer().Balance("coins"), coins);
+
+    EXPECT_EQ(Tap(Shown("roadChest200/Card")), "CHEST_OPEN");
+    EXPECT_THAT(StoredPlayer().ClaimedChests, testing::ElementsAre("roadChest150", "roadChest200"));
+    Open("ARENA_VIEW");
+    EXPECT_TRUE(Shown("roadChest200/Claimed"));
+    EXPECT_FALSE(Shown("roadChest200/Claim"));
+}
+
+TEST_F(TrophyRoad, BearsALastLeagueWithoutLengthAndRewardsAtItsEdges) {
+    EnterMenu([](Account& player) { player.SkillRating = 9000; });
+    Shared::sharedData().LeagueRewards = {{.ItemID = "roadChest150", .TrophyCount = 0},
+                                          {.ItemID = "roadChest200", .TrophyCount = 101},
+                                          {.ItemID = "roadChest250", .TrophyCount = 4500}};
+    Open("ARENA_VIEW");
+    EXPECT_EQ(Road().AllInChildren<ArenaRewardHelper>().size(), 3u);
+    EXPECT_GT(ScreenX("Marker"), 0);
+    EXPECT_LT(ScreenX("Marker"), Screen::Size().x);
+}
+
+TEST_F(TrophyRoad, ANewLeagueLeadsOnToItsTrack) {
+    EnterMenu([](Account& player) { player.SkillRating = 590; });
+    ChangePlayer([](Account& player) { player.SkillRating = 610; });
+    Refresh();
+    LeagueManager::Instance()->HasNewLeague = false;
+    Open("LEAGUE_UP");
+    EXPECT_EQ(TextOf("LeagueUp/League"), "Silver I");
+    EXPECT_EQ(Tap(Shown("ToNewTrack")), "TRACK_UNLOCKED");
+    EXPECT_EQ(Tap(Shown("Ok")), "MULTIPLAYER");
+
+    Open("LEAGUE_UP");
+    EXPECT_FALSE(Shown("ToNewTrack"));
+}
+
+using SeasonClock = MenuTest;
+
+TEST_F(SeasonClock, CountsDownInDaysAndThenInHours) {
+    LogIn();
+    const SeasonManager& seasons = *SeasonManager::Instance();
+    ASSERT_TRUE(RunUntil([&] { return seasons.HasSeason(); }));
+    const DateTime start =
+        *DateTime::Parse(Ask("/user/season/previous/")->ResponseJsonObject()->Get<std::string>("Ended"));
+    Shared::sharedData().Seasons.SeasonInterval = 14;
+    Shared::sharedData().Quests.ZestPassQuestIntervalDays = 7;
+
+    struct Case {
+        double hoursIn;
+        const char* timeLeft;
+        int daysToNewQuests;
+        bool endsSoon;
+    };
+    for (const Case each : {Case{2, "Ends in 13d", 7, false}, Case{6 * 24 + 2, "Ends in 7d", 1, false},
+                            Case{10 * 24 + 2, "Ends in 3d", 4, true}, Case{13 * 24 + 0.01, "Ends in 23h 59m", 1, true},
+                            Case{15 * 24, "Ends in 0h 0m", 6, true}}) {
+        Time::SetUtcNow(start.AddSeconds(each.hoursIn * 3600));
+        EXPECT_EQ(seasons.GetLocalizedTimeLeft({}, true), each.timeLeft);
+        EXPECT_EQ(seasons.TimeUntilNextZestPassQuests().TotalDays(), each.daysToNewQuests) << each.timeLeft;
+        EXPECT_EQ(seasons.IsEqualOrLessThanFiveDaysUntilSeasonChange(), each.endsSoon) << each.timeLeft;
+    }
+}
+
+TEST_F(SeasonClock, TheTrophiesBeforeAResetAreLearned) {
+    LogIn([](Account& player) { player.SkillRating = 4000; });
+    const SeasonManager& seasons = *SeasonManager::Instance();
+    ASSERT_TRUE(RunUntil([&] { return seasons.HasSeason(); }));
+    PassTime(Shared::sharedData().Seasons.SeasonInterval * 86'400);
+    Backend::Instance()->Login();
+    ASSERT_TRUE(RunUntil([&] { return seasons.LastResetTrophies() > 0; }));
+    EXPECT_EQ(seasons.LastResetTrophies(), 4000);
+    EXPECT_EQ(seasons.LastResetSeason(), seasons.GetSeasonNumber() + 1);
+}
+
+} // namespace
