@@ -101,8 +101,7 @@ TEST_P(ClaimMishaps, PayOnceAndLeaveNothingWaiting) {
 
     ASSERT_TRUE(Press(way));
     Settle();
-    // A chest that has dropped keeps the player on its screen.
-    const bool leaves = mishap.meanwhile == Meanwhile::LeaveScreen && way != Way::ChestAtOnce;
+    const bool leaves = mishap.meanwhile == Meanwhile::LeaveScreen;
     const bool losesScene = mishap.meanwhile == Meanwhile::LoadSceneAnew;
     if (mishap.meanwhile == Meanwhile::PressAgain)
         EXPECT_FALSE(Press(way));

@@ -109,8 +109,8 @@ TEST_F(Currencies, MissingCoinsAreSoldForGemsAndMissingGemsAreNot) {
     std::vector<int> coinsOnReturn;
     const auto wayBack = [&](bool) { coinsOnReturn.push_back(User::Me()->GetBalance(Currency::coins)); };
     EXPECT_FALSE(manager.CheckBalance(Currency::coins, 130, true, wayBack));
-    EXPECT_THAT(TextOf("Words"), HasSubstr("30<"));
-    EXPECT_THAT(TextOf("Pack/Amount"), StartsWith("50<"));
+    EXPECT_THAT(TextOf("Words"), HasSubstr("30 <"));
+    EXPECT_THAT(TextOf("Pack/Amount"), StartsWith("50 <"));
     TapInPopup("Buy");
     ASSERT_TRUE(RunUntil([] { return OpenPopupName().empty(); }));
     EXPECT_THAT(coinsOnReturn, ElementsAre(100, 150));

@@ -104,7 +104,11 @@ private:
 
     static bool IsScrolledAway(const Control& control, const Rect& pixels) {
         const Ref<ScrollView> view = control.InParents<ScrollView>();
-        return view && !Holds(PixelsOf(view->viewport ? *view->viewport : view->GetRect()), pixels);
+        if (!view)
+            return false;
+        // A strip that scrolls sideways may run from beyond one edge of the screen to beyond the other.
+        return !Holds(PixelsOf(view->viewport ? *view->viewport : view->GetRect()), pixels) ||
+               (view->horizontal && !Holds(Screen::SafeArea(), pixels));
     }
 
     /// This group and those above it.

@@ -21,7 +21,7 @@ public:
         if (const Ref<CurrencyAnimationController>& counters = CurrencyAnimationController::Instance())
             counters->CacheCurrencyCount();
         EconomyCall::Send(running->claim.send, [running](bool succeeded) { running->OnOutcome(succeeded); });
-        // Only now: the chest's screen has no way out until an outcome comes.
+        // Only now, so that the chest's screen never waits for a request that wasn't sent.
         if (running->claim.drop == ChestClaim::Drop::AtOnce)
             ChestOpenMenuController::PrepareChest(running->claim.chestName);
     }
@@ -46,20 +46,35 @@ private:
     bool IsInSameMenu() const { return menu && !LevelManager::Instance()->IsLoading(); }
     bool IsWatched() const { return IsInSameMenu() && menu->CurrentMenuState() == screen; }
 
-    // A player who has left is not fetched back: the rewards are in the record all the same.
+    /// The chest's screen shows, or may be waiting for a change of the menu to end.
+    bool IsChestWaiting() const {
+        return claim.drop == ChestClaim::Drop::AtOnce && IsInSameMenu() &&
+               (menu->CurrentMenuState() == ChestOpenMenuController::menuState || menu->IsChanging());
+    }
+
     void OnOutcome(bool succeeded) {
-        const bool hasDropped = claim.drop == ChestClaim::Drop::AtOnce;
-        if (succeeded && (hasDropped ? IsInSameMenu() : IsWatched())) {
-            if (!hasDropped)
-                ChestOpenMenuController::PrepareChest(claim.chestName);
-            ChestOpenMenuController::OnOpenChest(claim.gemPrice);
-        } else if (!succeeded && IsInSameMenu()) {
-            if (!claim.errorKey.empty())
-                EconomyCall::ShowError(claim.errorKey);
-            if (hasDropped)
-                MenuStateController::OpenMenu(claim.returnTo.empty() ? screen : claim.returnTo);
-        }
+        if (succeeded)
+            ShowRewards();
+        else if (IsInSameMenu())
+            ShowFailure();
         End(succeeded);
+    }
+
+    // A player who has gone elsewhere is not fetched back: the rewards are in the record all the same.
+    void ShowRewards() const {
+        if (!IsChestWaiting()) {
+            if (!IsWatched())
+                return;
+            ChestOpenMenuController::PrepareChest(claim.chestName);
+        }
+        ChestOpenMenuController::OnOpenChest(claim.gemPrice);
+    }
+
+    void ShowFailure() const {
+        if (!claim.errorKey.empty())
+            EconomyCall::ShowError(claim.errorKey);
+        if (IsChestWaiting())
+            MenuStateController::OpenMenu(claim.returnTo.empty() ? screen : claim.returnTo);
     }
 
     void End(bool succeeded) {

@@ -1,5 +1,6 @@
 #include "economy/currencies/MissingCurrencyPopupHelper.h"
 
+#include "core/RichTextExtensions.h"
 #include "engine/describe/Description.h"
 #include "engine/documents/Texts.h"
 #include "engine/interface/Image.h"
@@ -8,8 +9,8 @@
 
 namespace {
 
-std::string WithIcon(int amount, std::string_view currency, int iconSize) {
-    return fmt::format(R"({}<size={}><sprite="{}" index=0></size>)", amount, iconSize, currency);
+std::string WithIcon(int amount, std::string_view currency) {
+    return fmt::format(R"({} <sprite="{}" index=0>)", RichTextExtensions::GetCurrencyString(amount), currency);
 }
 
 } // namespace
@@ -26,13 +27,12 @@ void MissingCurrencyPopupHelper::Describe(Description<MissingCurrencyPopupHelper
 
 void MissingCurrencyPopupHelper::Initialize(const CurrencyDef& currency, int missing,
                                             CurrencyManager::PurchaseCallback purchaseCallback) {
-    constexpr int iconSize = 40;
     const bool isCoins = currency.CurrencyID == Currency::coins;
     if (!isCoins && currency.CurrencyID != Currency::gems)
         throw std::invalid_argument("Unsupported currency type in MissingCurrencyPopup");
 
     missingAmountText->SetText(
-        Texts::Format(Texts::Of("UI_MISSING_RESOURCES"), WithIcon(missing, currency.CurrencyID, iconSize)));
+        Texts::Format(Texts::Of("UI_MISSING_RESOURCES"), WithIcon(missing, currency.CurrencyID)));
     bundleImage->SetSprite(currency.CurrencyIconLarge);
     for (const Ref<SceneObject>& piece : coinOffer)
         piece->SetActive(isCoins);
@@ -44,10 +44,8 @@ void MissingCurrencyPopupHelper::Initialize(const CurrencyDef& currency, int mis
 }
 
 void MissingCurrencyPopupHelper::OfferCoins(int amount, CurrencyManager::PurchaseCallback purchaseCallback) {
-    constexpr int amountIconSize = 52;
-    constexpr int priceIconSize = 64;
-    amountText->SetText(WithIcon(amount, Currency::coins, amountIconSize));
-    buttonText->SetText(WithIcon(CurrencyManager::GetCoinsGemPrice(amount), Currency::gems, priceIconSize));
+    amountText->SetText(WithIcon(amount, Currency::coins));
+    buttonText->SetText(WithIcon(CurrencyManager::GetCoinsGemPrice(amount), Currency::gems));
     OnPurchasePressed = [amount, purchaseCallback = std::move(purchaseCallback)] {
         CurrencyManager::Instance()->PurchaseCoins(amount, purchaseCallback);
     };
