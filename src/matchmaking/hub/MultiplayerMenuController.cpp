@@ -132,10 +132,16 @@ Routine MultiplayerMenuController::OfferDownload() {
 }
 
 bool MultiplayerMenuController::CheckNewLeague() {
-    if (ProfileItem::ShouldAnimate() || !MenuStateController::HasTemplate("LEAGUE_UP") ||
-        !std::exchange(LeagueManager::Instance()->HasNewLeague, false))
+    LeagueManager& leagues = *LeagueManager::Instance();
+    if (ProfileItem::ShouldAnimate())
         return false;
-    MenuStateController::OpenMenu("LEAGUE_UP");
+    // A track that comes with a league is shown by the league's screen.
+    if (std::exchange(leagues.HasNewLeague, false))
+        MenuStateController::OpenMenu("LEAGUE_UP");
+    else if (std::exchange(leagues.HasNewLevel, false))
+        MenuStateController::OpenMenu("TRACK_UNLOCKED");
+    else
+        return false;
     return true;
 }
 

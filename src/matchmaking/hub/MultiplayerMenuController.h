@@ -26,7 +26,8 @@ public:
 
     /// Does again what it does when it appears.
     void Enable();
-    /// Opens the screen of a league that has just been reached, once its trophies have been shown. False if not.
+    /// Opens the screen of a league or track that has just been reached, once its trophies have been shown. False if
+    /// not.
     bool CheckNewLeague();
     void PlayTrophyGainAnimation(int oldTrophies, int newTrophies);
 

@@ -125,7 +125,8 @@ void LeagueManager::OnSkillRatingChanged(int previousRank, int newRank) {
 
     const std::string level = GetLastUnlockedLevel(newRank).LevelName;
     const std::string announcedKey = "LevelUnlocked" + level;
-    HasNewLevel = level != GetLastUnlockedLevel(previousRank).LevelName && Settings::Int(announcedKey) == 0;
+    HasNewLevel = newRank > previousRank && level != GetLastUnlockedLevel(previousRank).LevelName &&
+                  Settings::Int(announcedKey) == 0;
     if (HasNewLevel)
         Settings::Set(announcedKey, 1);
 }

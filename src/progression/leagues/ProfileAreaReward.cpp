@@ -2,6 +2,7 @@
 
 #include "engine/describe/Description.h"
 #include "engine/interface/Image.h"
+#include "progression/leagues/LeagueViewController.h"
 #include "ui/menu/MenuStateController.h"
 
 void ProfileAreaReward::Describe(Description<ProfileAreaReward>& d) {
@@ -10,5 +11,7 @@ void ProfileAreaReward::Describe(Description<ProfileAreaReward>& d) {
 }
 
 void ProfileAreaReward::GoToReward() {
-    MenuStateController::OpenMenu("ARENA_VIEW");
+    MenuStateController::OpenMenu(LeagueViewController::menuState);
+    if (LeagueViewController::Instance)
+        LeagueViewController::Instance->AlignToRank(RewardRank);
 }
