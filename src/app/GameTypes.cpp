@@ -40,6 +40,7 @@ void AddEnvironmentTypes(Types& types);
 void AddKartLookTypes(Types& types);
 void AddLightingTypes(Types& types);
 void AddSoundTypes(Types& types);
+void AddCareerMenuTypes(Types& types);
 void AddCareerTypes(Types& types);
 void AddEventTypes(Types& types);
 void AddLeagueTypes(Types& types);
@@ -119,6 +120,7 @@ void AddGameTypes(Types& types) {
     AddKartLookTypes(types);
     AddLightingTypes(types);
     AddSoundTypes(types);
+    AddCareerMenuTypes(types);
     AddCareerTypes(types);
     AddEventTypes(types);
     AddLeagueTypes(types);

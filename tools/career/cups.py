@@ -69,7 +69,7 @@ AURORA_CUP = Cup("Aurora", "Teal", trophies=600, levels=[
     bend(-190, 770), level(7, -210, 940), bend(-110, 1070), lock(13, -10, 1170), level(8, -150, 1330),
     chest("3_3", -340, 1480)))
 
-MOON_CUP = Cup("Moon", "Violet", trophies=1000, levels=[
+MOON_CUP = Cup("Moon", "Indigo", trophies=1000, levels=[
     Level("SMALL_STEP", "RACE", MOON, (top(3), jumps(2), WIN), [6, 6, 7, 7, 7]),
     Level("THIN_AIR", "CLOCKS", MOON, (IN_TIME, purple_boosts(4), bolts(20)), seconds=40),
     Level("PURPLE_HEAT", "PURE", CITY, (purple_boosts(5), top(2), FASTEST_LAP), [7, 7, 8, 8, 8], drops=ONLY_BOLTS),

@@ -124,10 +124,11 @@ class Land:
         return field[rows, np.clip(np.asarray(x, int) + WIDTH // 2, 0, WIDTH - 1)]
 
     def put(self, model, x, y, yaw=0, scale=1, height=0):
-        place = self.view.on_ground(x, y)
+        """A landmark, in front of which nothing will be scattered."""
+        place, radius = self.view.on_ground(x, y), self._measure(model, scale)[0]
         self.scenery.add(model, place + (0, height, 0), yaw, scale=scale)
         if height <= 0:
-            self.taken.append((place, self._measure(model, scale)[0]))
+            self.taken += [(place, radius), (place - (0, 0, 10), min(radius, 7))]
 
     @staticmethod
     def _measure(model, scale):
@@ -150,7 +151,9 @@ class Land:
             x, y = self.random.uniform((-WIDTH / 2, -40), (WIDTH / 2, len(self.x)))
             which, factor = self.random.integers(len(models)), self.random.uniform(*scale)
             if (within is None or self._at(within, x, y) < 0) and self._is_free(x, y, *np.multiply(sizes[which], factor)):
-                self.put(models[which], x, y, self.random.uniform(*yaws), factor)
+                place = self.view.on_ground(x, y)
+                self.scenery.add(models[which], place, self.random.uniform(*yaws), scale=factor)
+                self.taken.append((place, sizes[which][0] * factor))
                 if (count := count - 1) == 0:
                     return
 

@@ -10,6 +10,8 @@ from terms import GRADES, MODES, Node, Star, rival
 FOLDER = pathlib.Path(__file__).resolve().parents[2] / "content/Career"
 # The game joins nodes by straight lines: so many of those make the curve between two that are given.
 PIECES = 3
+# The colour of a card, by that of its header.
+SHADES = {"Sky": "SkyDark", "Coral": "CoralDark", "Teal": "TealDark", "Indigo": "VioletDark"}
 
 
 def rival_path(who):
@@ -66,7 +68,8 @@ def node_records(root):
 def cup_record(cup):
     return {
         "type": "CareerCupDef", "cupName": f"CAREER_CUP_{cup.name.upper()}", "requiredTrophies": cup.trophies,
-        "bgLevelID": cup.name, "ExtendColor": cup.colour,
+        "cupHeader": f"Ui/Kit/Button{cup.colour}", "cupImage": f"Career/Pictures/{cup.name}Card.jpg",
+        "trophySprite": f"Career/Pictures/{cup.name}Trophy.png", "bgLevelID": cup.name, "ExtendColor": SHADES[cup.colour],
         "careerLevelDefs": [level_record(level) for level in cup.levels], "nodeDatas": node_records(cup.map),
     }
 

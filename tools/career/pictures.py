@@ -18,7 +18,7 @@ from climate import Climate
 from cups import CUPS
 from land import WIDTH, Land
 from make import FOLDER
-from model import UP, Model
+from model import UP, Model, smoothstep
 from palette import *
 from props import alpine, buildings, desert, landmarks, nature, space, trackside
 from sources import aurora_peak, moon_base, sunset_canyon
@@ -26,7 +26,7 @@ from surfaces import to_image
 from view import View
 
 FRONT = (-35, 35)
-CARD, TROPHY = (360, 400), (176, 208)
+CARD, TROPHY = (340, 440), (176, 208)
 
 
 def several(make, land, count=8):
@@ -66,7 +66,7 @@ def city(cup):
     land.put(buildings.clock_tower(), -60, 1400, 25, 0.9)
     land.put(landmarks.fountain(), -50, 1290, scale=1.2)
     land.put(landmarks.donut(), -520, 1300, -15, 1.2)
-    land.put(trackside.gantry(7), -505, 150, -20, 0.9)
+    land.put(trackside.gantry(7), -505, 125, -20, 0.9)
     land.put(landmarks.hot_air_balloon((CORAL, WHITE)), -590, 930, height=14)
 
     land.scatter([landmarks.parasol(colour) for colour in BRIGHTS[:4]], 22, sea - 55)
@@ -99,7 +99,7 @@ def canyon(cup):
     land.put(desert.water_tower(), 40, 250)
     land.put(desert.wind_pump().add(desert.wind_wheel(), (0, 16, -1)), -560, 130, 20, 1.2)
     land.put(desert.wagon(), -260, 75, 20, 1.4)
-    land.put(desert.skull(6), -160, 940, 50, 0.62)
+    land.put(desert.skull(6), -165, 925, 50, 0.7)
     for rib in range(4):
         land.put(desert.rib_pair(6, 15), -85 + 21 * rib - 40, 1000 + 12 * rib, 50, 0.7 - 0.1 * rib)
     land.put(desert.mesa(land.random, 15, 19), -350, 1125)
@@ -139,8 +139,8 @@ def aurora(cup):
     for x, y, yaw in [(-140, 585, 20), (-105, 570, -10), (-75, 605, -35), (-120, 630, 0)]:
         land.put(alpine.penguin(), x, y, yaw, 2.2)
     land.put(alpine.peak(land.random, 22, 46), -30, 1480)
-    land.put(alpine.peak(land.random, 17, 32), -330, 1230)
-    land.scenery.add(alpine.ski_lift(land.view.on_ground(*np.array([(-360, -230, -130), (1000, 1090, 1175)]))))
+    land.put(alpine.peak(land.random, 16, 32), -370, 1240)
+    land.scenery.add(alpine.ski_lift(land.view.on_ground(*np.array([(-420, -300, -190), (1000, 1050, 1110)]))))
     for x, y in [(-385, 215), (-200, 135), (-15, 165), (-170, 465), (-445, 600), (-130, 830), (-25, 1050), (-250, 1345)]:
         land.put(alpine.street_lamp(), x, y, scale=1.3)
 
@@ -208,9 +208,18 @@ def trophy(cup):
     return Image.alpha_composite(rim, picture)
 
 
+def stripe(distances):
+    """The line down the middle of the roads, from the distances to its own middle, of which 1 is the band's edge."""
+    colours = mix(YELLOW, mix(YELLOW, WHITE, 0.45), smoothstep(0.4, 0.1, distances)[..., None])
+    return Image.fromarray((np.dstack([colours, smoothstep(0.56, 0.42, distances)]) * 255).astype("u1"))
+
+
 def main(names):
     folder = FOLDER / "Pictures"
     folder.mkdir(exist_ok=True)
+    across, along = np.meshgrid(*[np.linspace(-1, 1, 40)] * 2)
+    stripe(np.abs(across)).save(folder / "Line.png")
+    stripe(np.hypot(across, along)).save(folder / "Corner.png")
     for cup, lay_out in zip(CUPS, [city, canyon, aurora, moon]):
         if names and cup.name not in names:
             continue

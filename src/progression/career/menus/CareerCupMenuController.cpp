@@ -1,0 +1,113 @@
+#include "progression/career/menus/CareerCupMenuController.h"
+
+#include "core/Extensions.h"
+#include "core/widgets/FillImage.h"
+#include "engine/describe/Description.h"
+#include "engine/documents/Texts.h"
+#include "engine/interface/Image.h"
+#include "engine/interface/controls/Button.h"
+#include "engine/interface/text/Text.h"
+#include "engine/render/Material.h"
+#include "engine/render/Sprite.h"
+#include "progression/career/CareerDefs.h"
+#include "progression/career/CareerProgress.h"
+#include "progression/career/FtueCupController.h"
+#include "race/core/LevelManager.h"
+#include "race/goals/RaceGoalManager.h"
+#include "ui/menu/MenuStateController.h"
+#include "ui/tooltips/ToolTipManager.h"
+#include "ui/tutorial/MenuTutorialController.h"
+
+namespace {
+
+void ShowMedalCounts(Text& primaryText, Text& secondaryText, int primary, int secondary, int levels) {
+    primaryText.SetText(fmt::format("{}/{}", primary, levels));
+    secondaryText.SetText(fmt::format("{}/{}", secondary, (CareerLevelDef::goalCount - 1) * levels));
+}
+
+void OpenMap(const Ref<CareerCupDef>& cup) {
+    LevelManager::selectedCup = cup;
+    MenuStateController::OpenMenu("CAREER_LEVELS");
+}
+
+} // namespace
+
+void CupButtonController::Describe(Description<CupButtonController>& d) {
+    d.Field("cupHeader", &CupButtonController::cupHeader, Mark::Required);
+    d.Field("primaryMedalsProgress", &CupButtonController::primaryMedalsProgress, Mark::Required);
+    d.Field("secondaryMedalsProgress", &CupButtonController::secondaryMedalsProgress, Mark::Required);
+    d.Field("headerBG", &CupButtonController::headerBG, Mark::Required);
+    d.Field("trophyImage", &CupButtonController::trophyImage, Mark::Required);
+    d.Field("BGImage", &CupButtonController::BGImage);
+    d.Field("BGExtender", &CupButtonController::BGExtender);
+    d.Field("lockedMaterial", &CupButtonController::lockedMaterial);
+    d.Field("unlockedRoot", &CupButtonController::unlockedRoot);
+    d.Field("lockedRoot", &CupButtonController::lockedRoot);
+    d.Field("newRoot", &CupButtonController::newRoot);
+}
+
+void CupButtonController::Set(int cupIndex) {
+    const CareerCupDef& cup = *LevelManager::Instance()->CareerCups.at(cupIndex);
+    int primary = 0;
+    const int collected = RaceGoalManager::Instance()->GetCupCollectedMedals(cupIndex, &primary);
+    ShowMedalCounts(*primaryMedalsProgress, *secondaryMedalsProgress, primary, collected - primary, cup.LevelCount());
+    cupHeader->SetText(Texts::Of(cup.cupName));
+    headerBG->SetSprite(cup.cupHeader);
+    if (cup.trophySprite)
+        trophyImage->SetSprite(cup.trophySprite);
+    if (cup.cupImage && BGImage) {
+        BGImage->SetSprite(cup.cupImage);
+        BGExtender->SetColor(cup.ExtendColor);
+    }
+    if (newRoot)
+        newRoot->SetActive(primary <= 0);
+}
+
+void CupButtonController::Lock() {
+    newRoot->SetActive(false);
+    unlockedRoot->SetActive(false);
+    for (const Ref<SpriteGraphic>& image : AllInChildren<SpriteGraphic>())
+        image->SetMaterial(lockedMaterial);
+    lockedRoot->SetActive(true);
+}
+
+void CareerCupMenuController::Describe(Description<CareerCupMenuController>& d) {
+    d.Field("buttonRoot", &CareerCupMenuController::buttonRoot, Mark::Required);
+    d.Field("cupButtonPrefab", &CareerCupMenuController::cupButtonPrefab, Mark::Required);
+    d.Field("primaryGoalProgress", &CareerCupMenuController::primaryGoalProgress, Mark::Required);
+    d.Field("secondaryGoalProgress", &CareerCupMenuController::secondaryGoalProgress, Mark::Required);
+}
+
+void CareerCupMenuController::OnEnable() {
+    LoadLevels();
+    if (FtueCupController::Instance()->IsFtueCupFinished())
+        MenuTutorialController::QueueOnce("MODE_CAREER_MENU", "tutorial_adventure_shown");
+    MenuTutorialController::Instance()->CheckMenuLockedTutorial();
+}
+
+void CareerCupMenuController::LoadLevels() {
+    Extensions::DestroyChildren(*buttonRoot);
+    Log::Info("loaded career cups");
+    const std::vector<Ref<CareerCupDef>>& cups = LevelManager::Instance()->CareerCups;
+    for (int index = 0; index < std::ssize(cups); ++index)
+        if (cups[index] && !cups[index]->secret)
+            AddButton(index);
+
+    const RaceGoalManager& goals = *RaceGoalManager::Instance();
+    ShowMedalCounts(*primaryGoalProgress, *secondaryGoalProgress, goals.GetPrimaryGoalsCompleted(),
+                    goals.GetSecondaryGoalsCompleted(), goals.GetCareerLevelCount());
+}
+
+void CareerCupMenuController::AddButton(int cupIndex) {
+    const Ref<CareerCupDef> cup = LevelManager::Instance()->CareerCups[cupIndex];
+    const Ref<CupButtonController> card = CreateFrom(cupButtonPrefab, buttonRoot);
+    card->object->name = cup->name;
+    card->Set(cupIndex);
+    Event<>& clicked = card->Get<Button>()->clicked;
+    if (CareerProgress::IsCupOpen(cupIndex)) {
+        clicked.Add(this, [cup] { OpenMap(cup); });
+    } else {
+        card->Lock();
+        clicked.Add(this, [] { ToolTipManager::Instance()->OpenToolTip(Texts::Of("TOOLTIP_FINISH_PREVIOUS_CUP")); });
+    }
+}
