@@ -1,6 +1,7 @@
 #include "backend/data/Shared.h"
 #include "backend/player/User.h"
 #include "engine/documents/Texts.h"
+#include "engine/interface/Canvas.h"
 #include "engine/scene/Scenes.h"
 #include "net/game/GameHelper.h"
 #include "net/room/Player.h"
@@ -8,6 +9,7 @@
 #include "progression/career/CareerDefs.h"
 #include "race/ai/Autopilot.h"
 #include "race/core/GameManager.h"
+#include "race/core/LevelManager.h"
 #include "race/results/ResultItemHelper.h"
 #include "race/results/ResultsController.h"
 #include "race/ui/OnlineRaceDisplay.h"
@@ -133,6 +135,28 @@ TEST_P(RaceScreens, OfAChallengeAreWholeUntilTheTimeIsUp) {
     TestRace::Finish();
     Frames(100);
     LookAtDisplay("OutOfTime");
+}
+
+TEST_P(RaceScreens, OfACareerLevelAreWholeWithItsGoals) {
+    const Ref<CareerLevelDef> fireworks = LevelManager::Instance()->CareerCups[0]->careerLevelDefs[6];
+    const Ref<CareerLevelDef> level = TestRace::ChooseCareerLevel();
+    level->lapCount = 1;
+    level->opponents = {fireworks->opponents.front()};
+    level->raceGoal = fireworks->extraGoal1;
+    level->extraGoal1 = fireworks->raceGoal;
+    level->extraGoal2 = fireworks->extraGoal2;
+    const Autopilot autopilot;
+    TestRace::Load({.type = GameType::CAREER, .trackID = "Test_Loop"});
+    TestRace::Start();
+    Frames(200);
+    LookAtDisplay("Goals");
+
+    TestRace::Finish();
+    Frames(100);
+    LookAtDisplay("Medals");
+    TestRace::ShowResults();
+    Frames(400);
+    Look(*ResultsController::Instance()->resultCanvasGroup->object, "ResultsMedals");
 }
 
 INSTANTIATE_TEST_SUITE_P(Screens, RaceScreens, testing::Values("en", "ru", "zh"),

@@ -22,6 +22,7 @@
 #include "matchmaking/custom/CustomRaceSettingsController.h"
 #include "net/servers/ServerHelper.h"
 #include "presentation/decals/DecalManager.h"
+#include "race/core/LevelManager.h"
 #include "race/menus/LevelSelectController.h"
 #include "startup/DeeplinkRewardPopupHelper.h"
 #include "support/EngineTest.h"
@@ -76,6 +77,17 @@ void OfferChest() {
          .priceAmount = "1200",
          .costSprite = Assets::Load<Sprite>("Ui/Icons/Gem.png"),
          .rewards = {{.typeInfo = "shopChestHuge"}}});
+}
+
+/// The whole first cup, and the second up to its first lock.
+void GiveCareerMedals(Account& player) {
+    for (int level = 0; level < 11; ++level)
+        player.Career.push_back({level / 8, level % 8, level < 8 ? 7 - level % 3 * 2 : 1});
+}
+
+void OpenCareerMap(int cup) {
+    LevelManager::selectedCup = LevelManager::Instance()->CareerCups[cup];
+    MenuStateController::OpenMenu("CAREER_LEVELS");
 }
 
 void OpenLineUp() {
@@ -209,6 +221,9 @@ void OpenTracksWithMedals() {
 const std::map<std::string, ScreenSample>& ScreenSamples() {
     // In alphabetical order.
     static const std::map<std::string, ScreenSample> samples{
+        {"CAREER_CUPS", {{}, GiveCareerMedals}},
+        {"CAREER_LEVELS", {[] { OpenCareerMap(0); }, GiveCareerMedals}},
+        {"CAREER_LEVELS_Canyon", {[] { OpenCareerMap(1); }, GiveCareerMedals}},
         {"ChestEarlyUnlockPopup", {PressUnlockingSlot, FillEverySlot}},
         {"ConfirmationPopup", {[] { PopupManager::Instance()->ConfirmationPopup(LongWords(), SomeTitle(), {}); }}},
         {"CUSTOM_RACE", {OpenRoomList}},

@@ -150,7 +150,7 @@ def aurora(cup):
     land.scatter([nature.crystals(land.random, colour, 9) for colour in (NEON, VIOLET)], 22, 700 - land.y, (1.3, 2))
     land.scatter([alpine.fir(), alpine.fir(4)], 380, land.noise(90) * 100 - 35, (0.8, 1.3))
     land.scatter([alpine.snowman(), nature.boulder(land.random, SLATE, SNOW), alpine.snowball()], 50, scale=(1, 1.6))
-    return land, (-190, 380)
+    return land, (-290, 240)
 
 
 def crater(radius):
@@ -190,7 +190,7 @@ def moon(cup):
     land.scatter([space.beacon(colour) for colour in (NEON, CORAL)], 26, land.road - 40)
     land.scatter([nature.crystals(land.random, colour, 7) for colour in (NEON, PINK, LIME)], 60, 400 - land.y, (1.1, 2.2))
     land.scatter([nature.boulder(land.random, REGOLITH * 0.8, REGOLITH)], 130, scale=(0.5, 1.3))
-    return land, (-290, 1290)
+    return land, (-430, 1455)
 
 
 def trophy(cup):

@@ -70,10 +70,11 @@ def _drops(leader, others=None):
 
 
 BOOSTS = _drops({"BOOST": 70, "COIN": 30}, {"BOOST": 50, "BOOSTX3": 30, "EXP_BOOST": 20})
-ROCKETS = _drops({"ROCKET": 70, "HORN": 30}, {"ROCKET": 65, "ROCKETX3": 35})
+ROCKETS = _drops({"ROCKET": 70, "HORN": 30}, {"ROCKET": 60, "ROCKETX3": 30, "HORN": 10})
 EXPLOSIVES = _drops({"TNT": 50, "MINE": 30, "BOMB": 20}, {"BOMB": 65, "TNT": 35})
 MINES = _drops({"MINE": 50, "MINEX3": 50}, {"MINEX3": 50, "MINE": 30, "BOOST": 20})
-ONLY_BOLTS = _drops({"COIN": 100})
+# Each row needs two items that all may have: nobody draws the same three times running.
+ONLY_BOLTS = _drops({"COIN": 90, "BOOST": 10})
 MAYHEM = _drops(dict.fromkeys(["BOOSTX3", "EXP_BOOST", "OVERCHARGE", "ROCKETX3", "BOMB", "TNT", "MINEX3", "HORN"], 1))
 
 

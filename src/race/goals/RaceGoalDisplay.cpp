@@ -34,7 +34,7 @@ bool RaceGoalRow::ShowCount() {
         return false;
     const int counted = std::min(*progress, goal->requiredValue);
     if (std::exchange(shownCount, counted) != counted)
-        count->SetText(std::to_string(counted));
+        count->SetText(fmt::format("{}/{}", counted, goal->requiredValue));
     return counted == goal->requiredValue;
 }
 
@@ -65,9 +65,9 @@ void RaceGoalDisplay::OnStart() {
     if (moment == Moment::Race) {
         board->SetActive(true);
     } else if (moment == Moment::Results) {
-        Start(ShowVerdict(0));
+        Start(ShowVerdict());
     } else {
-        RaceController::OnRaceEnd.Add(this, [this] { Start(ShowVerdict(0.45f)); });
+        RaceController::OnRaceEnd.Add(this, [this] { Start(ShowVerdict()); });
         UIController::OnRaceFinishedButton.Add(this, [this] { object->SetActive(false); });
     }
 }
@@ -80,12 +80,15 @@ void RaceGoalDisplay::OnLateFrame() {
             row->LightMedal();
 }
 
-Routine RaceGoalDisplay::ShowVerdict(float secondsForEachMedal) {
+Routine RaceGoalDisplay::ShowVerdict() {
+    constexpr float secondsForEachMedal = 0.45f;
     // The race is judged by another listener to its end.
     co_await NextFrame();
     const GoalStates earned = RaceGoalManager::Instance()->GetLastRaceGoals();
-    passedRoot->SetActive(earned[0]);
-    failedRoot->SetActive(!earned[0]);
+    if (moment == Moment::Finish) {
+        passedRoot->SetActive(earned[0]);
+        failedRoot->SetActive(!earned[0]);
+    }
     for (const Ref<RaceGoalRow>& row : rows)
         row->ShowCount();
     board->SetActive(true);
@@ -93,7 +96,7 @@ Routine RaceGoalDisplay::ShowVerdict(float secondsForEachMedal) {
     for (std::size_t medal = 0; medal < earned.size(); ++medal) {
         if (!earned[medal])
             continue;
-        if (secondsForEachMedal > 0) {
+        if (moment == Moment::Finish) {
             co_await Seconds(secondsForEachMedal);
             SoundManager::PlaySound2D("COIN_COLLECT");
         }

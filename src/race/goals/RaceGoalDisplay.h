@@ -49,9 +49,9 @@ public:
     /// Off until there is something to show.
     Ref<SceneObject> board;
     std::vector<Ref<RaceGoalRow>> rows;
-    /// After the race, the one of these that is true.
+    /// At the finish, one of these shows.
     Ref<SceneObject> passedRoot, failedRoot;
 
 private:
-    Routine ShowVerdict(float secondsForEachMedal);
+    Routine ShowVerdict();
 };

@@ -2,6 +2,7 @@
 
 #include "engine/describe/Description.h"
 #include "engine/render/Sprite.h"
+#include "engine/scene/SceneObject.h"
 #include "engine/time/Time.h"
 
 #include <cmath>
@@ -25,7 +26,7 @@ void CareerBandImage::Build(MeshBuilder& mesh) {
     const Vec2 centre = PixelRect().Centre();
     for (std::size_t i = 0; i < drawn.size(); ++i) {
         const std::size_t from = std::min(i, drawn.size() - 2);
-        const Vec2 along = Normalized(drawn[from + 1] - drawn[from]);
+        const Vec2 along = Normalise(drawn[from + 1] - drawn[from]);
         const Vec2 aside = Vec2(-along.y, along.x) * (bandWidth / 2);
         const auto v = static_cast<float>(i % 2);
         mesh.AddVertex(centre + drawn[i] + aside, vertexColor, {0, v});

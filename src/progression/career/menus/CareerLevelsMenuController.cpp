@@ -13,6 +13,7 @@
 #include "engine/interface/controls/ScrollView.h"
 #include "engine/interface/text/Text.h"
 #include "engine/render/Sprite.h"
+#include "matchmaking/MatchmakingHelper.h"
 #include "progression/career/CareerDefs.h"
 #include "progression/career/CareerProgress.h"
 #include "progression/career/menus/CareerCupImages.h"
@@ -165,8 +166,8 @@ void CareerLevelsMenuController::SetLockNode(const NodeData& node, bool locked) 
 
 void CareerLevelsMenuController::SetNodeLine(const NodeData& from, const NodeData& to, bool locked) {
     constexpr float margin = 50;
-    const Ref<SceneObject> line = SceneObject::Create("imageRect", linesRoot);
-    const Ref<RectTransform> area = line->Add<RectTransform>();
+    const Ref<SceneObject> line = SceneObject::CreateEmpty("imageRect", linesRoot, TypeOf<RectTransform>());
+    const Ref<RectTransform> area = line->Get<RectTransform>();
     const Vec2 span = to.position - from.position;
     area->SetSizeDelta({std::abs(span.x) + margin, std::abs(span.y) + margin});
     area->SetAnchoredPosition(from.position + span / 2);
@@ -240,6 +241,8 @@ void CareerLobbyController::Describe(Description<CareerLobbyController>& d) {
 
 void CareerLobbyController::StartCareerRace() {
     const bool isOnline = GameManager::careerLevel->gameType == GameType::MULTIPLAYER;
+    if (isOnline)
+        MatchmakingHelper::Instance()->SetQueue(std::string(MatchmakingHelper::rankedQueue));
     RaceGoalManager::Instance()->SetMultiplayerCareer(isOnline);
     MenuStateController::Instance()->SetGarageForward(isOnline ? "MATCHMAKING" : "START_CAREER_RACE");
     MenuStateController::OpenMenu("GARAGE");

@@ -3,6 +3,7 @@
 #include "backend/player/User.h"
 #include "engine/describe/Description.h"
 #include "engine/interface/text/Text.h"
+#include "engine/scene/SceneObject.h"
 #include "engine/time/Time.h"
 #include "progression/career/CareerDefs.h"
 #include "progression/career/CareerProgress.h"
