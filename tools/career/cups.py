@@ -1,8 +1,8 @@
 """The four cups. A map's x counts from the middle of the screen, whose right third the level's board covers."""
 
-from terms import (BOOSTS, CANYON, CITY, EXPLOSIVES, FASTEST_LAP, GHOST, IN_TIME, MAYHEM, MINES, MOON, ONLY_BOLTS, PEAK,
-                   ROCKETS, WIN, Cup, Level, Star, bend, bolts, chest, drift, drift_boosts, hits, jumps, level, lock,
-                   purple_boosts, road, top)
+from terms import (BOOSTS, CANYON, CITY, EXPLOSIVES, FASTEST_LAP, FINISH, GHOST, IN_TIME, MAYHEM, MINES, MOON,
+                   ONLY_BOLTS, PEAK, QUARRY, ROCKETS, WIN, Cup, Level, Star, bend, bolts, chest, drift, drift_boosts,
+                   hits, jumps, level, lock, purple_boosts, road, top)
 
 DASH = Star("Dash", "Bunny", "KART_KART", 1, grade=2)
 MAYOR = Star("Mayor Hopper", "Frog", "KART_HOTROD", 4, grade=3.5, is_boss=True)
@@ -15,15 +15,15 @@ ZERO = Star("Unit Zero", "Robot", "KART_ROCKET", 4, grade=10, is_boss=True)
 STARS = [DASH, MAYOR, EMBER, SHERIFF, FINN, FROST, VIXEN, ZERO]
 
 CITY_CUP = Cup("City", "Sky", trophies=0, levels=[
-    Level("WELCOME", "RACE", CITY, (top(3), bolts(10), drift(200)), [1, 1, 1, 1, 2]),
-    Level("SUGAR_RUSH", "BOOST", CITY, (top(3), jumps(2), drift_boosts(5)), [1, 1, 1, 2, 2], drops=BOOSTS),
-    Level("RUSH_HOUR", "CLOCKS", CITY, (IN_TIME, bolts(8), drift(150)), laps=1, seconds=25),
-    Level("DAY_TRIP", "RACE", CANYON, (top(3), WIN, bolts(15)), [1, 1, 2, 2, 2]),
-    Level("HARE", "DUEL", CITY, (WIN, FASTEST_LAP, drift_boosts(6)), [DASH], mirrored=True),
-    Level("SUNDAY_DRIVER", "GHOST", CITY, (GHOST, bolts(15), purple_boosts(2)), ghost="Easy", seconds=80),
-    Level("FIREWORKS", "BATTLE", CANYON, (hits(2), top(3), hits(5)), [1, 2, 2, 2, 2, 3, 3], drops=ROCKETS,
+    Level("WELCOME", "RACE", CITY, (top(3), bolts(20), drift(300)), [1, 1, 1, 1, 2]),
+    Level("SUGAR_RUSH", "BOOST", CITY, (top(3), jumps(2), drift_boosts(4)), [1, 1, 1, 2, 2], drops=BOOSTS),
+    Level("RUSH_HOUR", "CLOCKS", CITY, (IN_TIME, bolts(15), drift(400)), laps=1, seconds=28),
+    Level("DAY_TRIP", "RACE", CANYON, (top(3), WIN, bolts(30)), [1, 1, 2, 2, 2]),
+    Level("HARE", "DUEL", CITY, (WIN, FASTEST_LAP, drift_boosts(5)), [DASH], mirrored=True),
+    Level("SUNDAY_DRIVER", "GHOST", CITY, (GHOST, bolts(35), purple_boosts(1)), ghost="Easy", seconds=70),
+    Level("FIREWORKS", "BATTLE", CANYON, (hits(1), top(3), hits(3)), [1, 1, 2, QUARRY, QUARRY, QUARRY], drops=ROCKETS,
           unarmed_rivals=["ROCKETX3"]),
-    Level("MAYOR", "BOSS", CITY, (WIN, hits(2), FASTEST_LAP), [2, 2, 2, MAYOR], laps=3),
+    Level("MAYOR", "BOSS", CITY, (WIN, hits(2), FASTEST_LAP), [1, 2, 2, MAYOR], laps=3),
 ], map=road(
     level(1, -380, 130), bend(-200, 150), level(2, -40, 250), bend(-150, 370),
     level(3, -320, 440, branch=road(bend(-480, 470), level(4, -530, 610), chest("1_1", -500, 790))),
@@ -33,16 +33,15 @@ CITY_CUP = Cup("City", "Sky", trophies=0, levels=[
     chest("1_3", -380, 1480)))
 
 CANYON_CUP = Cup("Canyon", "Coral", trophies=200, levels=[
-    Level("GOLD_RUSH", "PURE", CANYON, (bolts(25), top(3), bolts(40)), [2, 2, 3, 3, 3], drops=ONLY_BOLTS),
-    Level("DUST_DEVIL", "DRIFT", CANYON, (IN_TIME, drift(400), purple_boosts(2)), laps=1, seconds=20),
-    Level("POWDER_KEG", "BATTLE", CANYON, (top(3), hits(3), bolts(15)), [2, 3, 3, 3, 4], drops=EXPLOSIVES),
-    Level("OPEN_ROAD", "ONLINE", "", (top(5), top(3), drift_boosts(8))),
-    Level("HIGH_NOON", "DUEL", CANYON, (WIN, FASTEST_LAP, hits(1)), [EMBER], laps=1, drops=ROCKETS,
-          no_start_boost=True),
-    Level("MIRAGE", "GHOST", CANYON, (GHOST, drift(900), bolts(20)), ghost="Medium", seconds=70),
-    Level("STAMPEDE", "BOOST", CITY, (top(3), WIN, drift_boosts(10)), [3, 3, 4, 4, 4, 5, 5], mirrored=True,
+    Level("GOLD_RUSH", "PURE", CANYON, (bolts(30), top(3), bolts(45)), [2, 2, 3, 3, 3], drops=ONLY_BOLTS),
+    Level("DUST_DEVIL", "DRIFT", CANYON, (IN_TIME, drift(600), drift_boosts(3)), laps=1, seconds=26),
+    Level("POWDER_KEG", "BATTLE", CANYON, (top(3), hits(2), bolts(40)), [2, 3, 3, 4, QUARRY], drops=EXPLOSIVES),
+    Level("OPEN_ROAD", "ONLINE", "", (FINISH, top(3), bolts(25))),
+    Level("HIGH_NOON", "DUEL", CANYON, (WIN, bolts(22), hits(1)), [EMBER], laps=1, drops=ROCKETS, no_start_boost=True),
+    Level("MIRAGE", "GHOST", CANYON, (GHOST, drift(900), bolts(40)), ghost="Medium", seconds=60),
+    Level("STAMPEDE", "BOOST", CITY, (top(3), WIN, drift_boosts(6)), [3, 3, 3, 4, 4, 4, 5], mirrored=True,
           drops=BOOSTS),
-    Level("SHERIFF", "BOSS", CANYON, (WIN, purple_boosts(4), FASTEST_LAP), [3, 4, 4, SHERIFF], laps=3, mirrored=True),
+    Level("SHERIFF", "BOSS", CANYON, (WIN, purple_boosts(2), FASTEST_LAP), [3, 3, 4, SHERIFF], laps=3, mirrored=True),
 ], map=road(
     level(1, -10, 130), bend(-170, 190), level(2, -350, 190), bend(-490, 280),
     level(3, -400, 420, branch=road(bend(-230, 410), level(4, -60, 440), chest("2_1", 90, 560))),
@@ -52,15 +51,15 @@ CANYON_CUP = Cup("Canyon", "Coral", trophies=200, levels=[
     chest("2_3", -40, 1480)))
 
 AURORA_CUP = Cup("Aurora", "Teal", trophies=600, levels=[
-    Level("FIRST_SNOW", "RACE", PEAK, (top(3), drift(800), WIN), [4, 4, 5, 5, 5]),
-    Level("SKI_JUMP", "BOOST", PEAK, (jumps(3), top(2), bolts(30)), [4, 5, 5, 5, 6], laps=3, drops=BOOSTS),
-    Level("FIGURE_SKATING", "DRIFT", PEAK, (IN_TIME, purple_boosts(5), drift(1000)), mirrored=True, seconds=30),
-    Level("LAST_TRAIN", "CLOCKS", CANYON, (IN_TIME, drift_boosts(5), bolts(12)), laps=1, mirrored=True, seconds=10),
-    Level("THIN_ICE", "DUEL", PEAK, (WIN, FASTEST_LAP, bolts(25)), [FINN], drops=MINES),
-    Level("WHITE_LADY", "GHOST", PEAK, (GHOST, purple_boosts(5), bolts(20)), ghost="Medium", seconds=70),
-    Level("SNOWBALL_FIGHT", "BATTLE", PEAK, (hits(4), top(3), hits(8)), [5, 5, 5, 6, 6, 6, 7], mirrored=True,
-          drops=ROCKETS),
-    Level("OLD_FROST", "BOSS", PEAK, (WIN, GHOST, drift_boosts(12)), [5, 6, 6, FROST], ghost="Hard"),
+    Level("FIRST_SNOW", "RACE", PEAK, (top(3), drift(1000), WIN), [4, 4, 5, 5, 5]),
+    Level("SKI_JUMP", "BOOST", PEAK, (jumps(3), top(2), bolts(55)), [4, 5, 5, 5, 6], laps=3, drops=BOOSTS),
+    Level("FIGURE_SKATING", "DRIFT", PEAK, (IN_TIME, purple_boosts(2), drift(1150)), mirrored=True, seconds=12),
+    Level("LAST_TRAIN", "CLOCKS", CANYON, (IN_TIME, drift_boosts(3), bolts(22)), laps=1, mirrored=True, seconds=19),
+    Level("THIN_ICE", "DUEL", PEAK, (WIN, FASTEST_LAP, bolts(42)), [FINN], drops=MINES),
+    Level("WHITE_LADY", "GHOST", PEAK, (GHOST, purple_boosts(3), bolts(42)), ghost="Medium", seconds=55),
+    Level("SNOWBALL_FIGHT", "BATTLE", PEAK, (hits(2), top(3), hits(4)), [5, 5, 6, 6, QUARRY, QUARRY, QUARRY],
+          mirrored=True, drops=ROCKETS),
+    Level("OLD_FROST", "BOSS", PEAK, (WIN, GHOST, drift_boosts(8)), [4, 5, 5, FROST], ghost="Medium"),
 ], map=road(
     level(1, -470, 130), bend(-300, 190), level(2, -120, 190), bend(30, 270),
     level(3, -80, 410, branch=road(bend(50, 510), level(4, 90, 650), chest("3_1", 60, 830))),
@@ -71,14 +70,15 @@ AURORA_CUP = Cup("Aurora", "Teal", trophies=600, levels=[
 
 MOON_CUP = Cup("Moon", "Indigo", trophies=1000, levels=[
     Level("SMALL_STEP", "RACE", MOON, (top(3), jumps(2), WIN), [6, 6, 7, 7, 7]),
-    Level("THIN_AIR", "CLOCKS", MOON, (IN_TIME, purple_boosts(4), bolts(20)), seconds=40),
-    Level("PURPLE_HEAT", "PURE", CITY, (purple_boosts(5), top(2), FASTEST_LAP), [7, 7, 8, 8, 8], drops=ONLY_BOLTS),
-    Level("ORBIT", "DRIFT", MOON, (IN_TIME, drift(1000), drift_boosts(12)), mirrored=True, seconds=25),
-    Level("DARK_SIDE", "DUEL", MOON, (WIN, FASTEST_LAP, purple_boosts(5)), [VIXEN], mirrored=True, drops=BOOSTS),
-    Level("ECLIPSE", "GHOST", MOON, (GHOST, drift_boosts(10), bolts(25)), ghost="Hard", seconds=60),
-    Level("ALL_STARS", "BATTLE", CANYON, (top(3), hits(6), WIN), [DASH, MAYOR, EMBER, SHERIFF, FINN, FROST, VIXEN],
-          laps=3, drops=MAYHEM),
-    Level("UNIT_ZERO", "BOSS", MOON, (WIN, FASTEST_LAP, hits(3)), [8, 9, ZERO], laps=3),
+    Level("THIN_AIR", "CLOCKS", MOON, (IN_TIME, purple_boosts(2), bolts(42)), seconds=44),
+    Level("PURPLE_HEAT", "PURE", PEAK, (purple_boosts(3), top(2), FASTEST_LAP), [6, 7, 7, 8, 8], laps=3,
+          drops=ONLY_BOLTS),
+    Level("ORBIT", "DRIFT", MOON, (IN_TIME, drift(1000), drift_boosts(4)), mirrored=True, seconds=20),
+    Level("DARK_SIDE", "DUEL", MOON, (WIN, FASTEST_LAP, drift_boosts(5)), [VIXEN], mirrored=True, drops=BOOSTS),
+    Level("ECLIPSE", "GHOST", MOON, (GHOST, drift(1100), bolts(45)), ghost="Hard", seconds=55),
+    Level("ALL_STARS", "BATTLE", CITY, (top(3), hits(4), WIN), [DASH, MAYOR, EMBER, SHERIFF, FINN, FROST, VIXEN],
+          laps=3, mirrored=True, drops=MAYHEM),
+    Level("UNIT_ZERO", "BOSS", MOON, (WIN, FASTEST_LAP, hits(3)), [7, 8, 9, ZERO], laps=3),
 ], map=road(
     level(1, -200, 130), bend(-40, 170), level(2, 60, 300), bend(-40, 420),
     level(3, -210, 430, branch=road(bend(-360, 350), level(4, -510, 410), chest("4_1", -520, 600))),

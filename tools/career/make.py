@@ -5,7 +5,7 @@ import json
 import pathlib
 
 from cups import CUPS, STARS
-from terms import GRADES, MODES, Node, Star, rival
+from terms import GRADES, MODES, QUARRY, Node, Star, quarry, rival
 
 FOLDER = pathlib.Path(__file__).resolve().parents[2] / "content/Career"
 # The game joins nodes by straight lines: so many of those make the curve between two that are given.
@@ -15,7 +15,9 @@ SHADES = {"Sky": "SkyDark", "Coral": "CoralDark", "Teal": "TealDark", "Indigo": 
 
 
 def rival_path(who):
-    return f"Rivals/{who.name.replace(' ', '')}" if isinstance(who, Star) else f"Rivals/Grade{who}"
+    if isinstance(who, Star):
+        return f"Rivals/{who.name.replace(' ', '')}"
+    return f"Rivals/{QUARRY}" if who == QUARRY else f"Rivals/Grade{who}"
 
 
 def level_record(level):
@@ -88,6 +90,7 @@ def write(path, record):
 def main():
     for grade in GRADES[:-1]:
         write(rival_path(grade), rival(grade))
+    write(rival_path(QUARRY), quarry())
     for star in STARS:
         write(rival_path(star), star.definition())
     for cup in CUPS:

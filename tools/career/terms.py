@@ -20,7 +20,7 @@ def _counted(kind):
 top, bolts, drift, drift_boosts, jumps, hits, purple_boosts = map(
     _counted, ["PLACEMENT", "BOLTS", "DRIFT", "DRIFTBOOST", "JUMPBOOST", "HITENEMY", "PURPLEBOOST"])
 WIN, IN_TIME = _goal("PLACEMENT", 1, "WIN"), _goal("FINISH", text="IN_TIME")
-FASTEST_LAP, GHOST = _goal("FASTESTLAP"), _goal("GHOST")
+FINISH, FASTEST_LAP, GHOST = _goal("FINISH"), _goal("FASTESTLAP"), _goal("GHOST")
 
 
 # Rivals
@@ -36,13 +36,22 @@ def rival(grade):
         "type": "AIDef", "randomizedCharacter": True,
         "difficulty": skill, "driftDifficulty": skill, "driftBoostDifficulty": skill, "itemDifficulty": skill,
         "shortcutDifficulty": skill, "shortcutStartWindow": 10,
-        "kartUpgrades": _between(0, 0.5, grade), "speedMultiplier": _between(0.93, 1, grade),
-        "maxSlowDownMultiplier": _between(0.8, 0.93, grade), "maxSpeedUpMultiplier": _between(1.02, 1.08, grade),
-        "targetDistanceA": _between(0, -20, grade), "targetDistanceB": _between(50, 15, grade),
+        "kartUpgrades": _between(0, 0.7, grade), "speedMultiplier": _between(0.94, 1.02, grade),
+        "maxSlowDownMultiplier": _between(0.8, 0.97, grade), "maxSpeedUpMultiplier": _between(1.06, 1.25, grade),
+        "targetDistanceA": _between(-20, -80, grade), "targetDistanceB": _between(50, -10, grade),
         "nostartBoostChance": _between(0.6, 0, grade), "startBoost1Chance": 0.3, "startBoost2Chance": 0.3,
         "startBoost3Chance": _between(0, 0.8, grade),
         "boostPadChance": _between(0.2, 0.55, grade), "itemBoxChance": 0.1, "coinChance": 0.3,
     }
+
+
+QUARRY = "Quarry"
+
+
+def quarry():
+    """A clumsy driver who keeps just ahead of the player, to be shot at, and tires towards the end."""
+    return rival(3) | {"itemDifficulty": 0, "maxSpeedUpMultiplier": 1.45, "maxSlowDownMultiplier": 0.7,
+                       "targetDistanceA": -85, "targetDistanceB": 15}
 
 
 @dataclass
@@ -60,7 +69,7 @@ class Star:
         return rival(self.grade) | {
             "randomizedCharacter": False, "playerName": self.name, "character": f"CharacterDefs/{self.character}",
             "kartID": self.kart, "kartSkinID": f"{self.kart}_SKIN_{self.paint}", "isBoss": self.is_boss,
-            "maxSpeedUpMultiplier": 1.1, "targetDistanceA": -40, "targetDistanceB": 20}
+            "maxSpeedUpMultiplier": 1.22, "targetDistanceA": -60, "targetDistanceB": _between(45, 15, self.grade)}
 
 
 # Levels
@@ -80,7 +89,7 @@ MAYHEM = _drops(dict.fromkeys(["BOOSTX3", "EXP_BOOST", "OVERCHARGE", "ROCKETX3",
 
 @dataclass
 class Level:
-    """`rivals` are grades and stars, from the last on the grid to the first; `ghost` is one of the track's."""
+    """`rivals` are grades, stars and `QUARRY`, from the last on the grid to the first; `ghost` is one of the track's."""
 
     name: str
     mode: str
