@@ -40,7 +40,7 @@ TEST_P(CareerLevel, IsPassedByADriverWhoTriesAgain) {
     if (GameManager::careerLevel->gameType == GameType::MULTIPLAYER)
         return SUCCEED() << "the map's tests race it against a server";
 
-    // One of the two passes each level in more than half of his tries, so bad luck can't use them all up.
+    // Even the last level is passed in a third of the tries, so bad luck does not use them all up.
     const int wanted = std::getenv("VANTOR_ALL_MEDALS") ? 7 : 1;
     const int mostTries = wanted == 1 ? 40 : 80;
     for (int tries = 0; tries < mostTries && (Won() & wanted) != wanted; ++tries)

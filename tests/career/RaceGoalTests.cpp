@@ -1,5 +1,6 @@
 #include "engine/assets/Assets.h"
 #include "engine/assets/TextAsset.h"
+#include "engine/describe/Enums.h"
 #include "engine/documents/Settings.h"
 #include "matchmaking/MatchmakingHelper.h"
 #include "net/game/GameHelper.h"
@@ -145,8 +146,8 @@ TEST_F(RaceGoals, AreBroughtInStepWithTheServerAtTheLogin) {
         EXPECT_EQ(BitsOnServer(level.CupId, level.TrackId), level.RewardBits);
     }
 
-    // The server takes this, but never lists the bit that it doesn't know.
-    EXPECT_EQ(LogInAgainWith(R"([{"CupId":0,"TrackId":1,"RewardBits":15}])"), 1);
+    // The server takes this, but never lists the ninth bit.
+    EXPECT_EQ(LogInAgainWith(R"([{"CupId":0,"TrackId":1,"RewardBits":263}])"), 1);
 
     EXPECT_EQ(LogInAgainWith("[{"), 0);
     EXPECT_THAT(TakeErrors(), testing::SizeIs(1));

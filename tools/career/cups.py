@@ -54,7 +54,7 @@ AURORA_CUP = Cup("Aurora", "Teal", trophies=600, levels=[
     Level("FIRST_SNOW", "RACE", PEAK, (top(3), drift(1000), WIN), [4, 4, 5, 5, 5]),
     Level("SKI_JUMP", "BOOST", PEAK, (jumps(3), top(2), bolts(55)), [4, 5, 5, 5, 6], laps=3, drops=BOOSTS),
     Level("FIGURE_SKATING", "DRIFT", PEAK, (IN_TIME, purple_boosts(2), drift(1150)), mirrored=True, seconds=12),
-    Level("LAST_TRAIN", "CLOCKS", CANYON, (IN_TIME, drift_boosts(3), bolts(22)), laps=1, mirrored=True, seconds=19),
+    Level("LAST_TRAIN", "CLOCKS", CANYON, (IN_TIME, drift_boosts(3), bolts(22)), laps=1, mirrored=True, seconds=22),
     Level("THIN_ICE", "DUEL", PEAK, (WIN, FASTEST_LAP, bolts(42)), [FINN], drops=MINES),
     Level("WHITE_LADY", "GHOST", PEAK, (GHOST, purple_boosts(3), bolts(42)), ghost="Medium", seconds=55),
     Level("SNOWBALL_FIGHT", "BATTLE", PEAK, (hits(2), top(3), hits(4)), [5, 5, 6, 6, QUARRY, QUARRY, QUARRY],
@@ -70,13 +70,13 @@ AURORA_CUP = Cup("Aurora", "Teal", trophies=600, levels=[
 
 MOON_CUP = Cup("Moon", "Indigo", trophies=1000, levels=[
     Level("SMALL_STEP", "RACE", MOON, (top(3), jumps(2), WIN), [6, 6, 7, 7, 7]),
-    Level("THIN_AIR", "CLOCKS", MOON, (IN_TIME, purple_boosts(2), bolts(42)), seconds=44),
+    Level("THIN_AIR", "CLOCKS", MOON, (IN_TIME, drift(1000), bolts(42)), seconds=48),
     Level("PURPLE_HEAT", "PURE", PEAK, (purple_boosts(3), top(2), FASTEST_LAP), [6, 7, 7, 8, 8], laps=3,
           drops=ONLY_BOLTS),
     Level("ORBIT", "DRIFT", MOON, (IN_TIME, drift(1000), drift_boosts(4)), mirrored=True, seconds=20),
     Level("DARK_SIDE", "DUEL", MOON, (WIN, FASTEST_LAP, drift_boosts(5)), [VIXEN], mirrored=True, drops=BOOSTS),
     Level("ECLIPSE", "GHOST", MOON, (GHOST, drift(1100), bolts(45)), ghost="Hard", seconds=55),
-    Level("ALL_STARS", "BATTLE", CITY, (top(3), hits(4), WIN), [DASH, MAYOR, EMBER, SHERIFF, FINN, FROST, VIXEN],
+    Level("ALL_STARS", "BATTLE", CITY, (top(3), hits(3), WIN), [DASH, MAYOR, EMBER, SHERIFF, FINN, FROST, VIXEN],
           laps=3, mirrored=True, drops=MAYHEM),
     Level("UNIT_ZERO", "BOSS", MOON, (WIN, FASTEST_LAP, hits(3)), [7, 8, 9, ZERO], laps=3),
 ], map=road(

@@ -210,8 +210,8 @@ def trophy(cup):
 
 def stripe(distances):
     """The line down the middle of the roads, from the distances to its own middle, of which 1 is the band's edge."""
-    colours = mix(YELLOW, mix(YELLOW, WHITE, 0.45), smoothstep(0.4, 0.1, distances)[..., None])
-    return Image.fromarray((np.dstack([colours, smoothstep(0.56, 0.42, distances)]) * 255).astype("u1"))
+    colours = np.broadcast_to(mix(YELLOW, WHITE, 0.3), (*distances.shape, 3))
+    return Image.fromarray((np.dstack([colours, smoothstep(0.5, 0.38, distances)]) * 255).astype("u1"))
 
 
 def main(names):

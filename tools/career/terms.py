@@ -14,7 +14,7 @@ def _goal(kind, value=0, text=None):
 
 
 def _counted(kind):
-    return lambda value: _goal(kind, value)
+    return lambda value: _goal(kind, value, f"{kind}_ONCE" if value == 1 else kind)
 
 
 top, bolts, drift, drift_boosts, jumps, hits, purple_boosts = map(
