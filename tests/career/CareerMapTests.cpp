@@ -1,13 +1,11 @@
 #include "engine/documents/Texts.h"
 #include "engine/interface/controls/Button.h"
 #include "engine/scene/Scenes.h"
-#include "net/game/GameHelper.h"
 #include "progression/career/CareerDefs.h"
 #include "progression/career/menus/CareerUIIndicator.h"
 #include "race/core/GameManager.h"
 #include "race/core/LevelManager.h"
 #include "race/goals/RaceGoalManager.h"
-#include "race/ui/UIController.h"
 #include "support/Display.h"
 #include "support/Finger.h"
 #include "support/OnlineRaceTest.h"
@@ -140,9 +138,9 @@ TEST_F(CareerMap, StaysWhenTheServerRefusesAChest) {
     OpenMap("CityCup");
     ChangePlayer([](Account& player) { player.ClaimedChests.push_back("careerChest1_1"); });
     Tap("careerChest1_1");
-    Await([] { return Display::Shows(Texts::Of("ERRORPOPUP_CONTENT_ONETIME_CHEST")); });
+    Await([] { return PopupManager::Instance()->IsPopupActive(); });
     EXPECT_EQ(MenuStateController::Instance()->CurrentMenuState(), "CAREER_LEVELS");
-    TakeErrors();
+    EXPECT_THAT(TakeErrors(), testing::Contains(testing::HasSubstr(Texts::Of("ERRORPOPUP_CONTENT_ONETIME_CHEST"))));
 }
 
 TEST_F(CareerMap, OfACupOpensWithTheLastLevelOfTheOneBeforeHoweverLongThatIs) {

@@ -2,7 +2,6 @@
 #include "engine/assets/TextAsset.h"
 #include "engine/describe/Enums.h"
 #include "engine/documents/Settings.h"
-#include "matchmaking/MatchmakingHelper.h"
 #include "net/game/GameHelper.h"
 #include "progression/career/CareerDefs.h"
 #include "race/ai/AIDef.h"
