@@ -2,6 +2,7 @@
 #include "localserver/league/RaceRewards.h"
 #include "localserver/rooms/LeagueRoom.h"
 #include "localserver/store/Transaction.h"
+#include "support/Goods.h"
 
 #include <map>
 #include <set>
@@ -89,6 +90,22 @@ TEST_F(LeagueRules, APlayerAloneRacesFiveBotsOfTheLeagueAndWinsTrophies) {
     EXPECT_EQ(Stored(player).SkillRating, 4618);
     EXPECT_GE(Stored(player).BotDifficulty, 0.7f);
     EXPECT_EQ(rules.gameRooms.Count(), 0);
+}
+
+TEST_F(LeagueRules, TheResultsTellWhoGotAChest) {
+    const Account full = NewPlayer(), empty = NewPlayer();
+    rules.world.Transact([&](Transaction& transaction) {
+        for (int slot = 0; slot < 4; ++slot)
+            GiveChest(transaction.Player(full.Id), "raceChestSmall");
+    });
+    const std::vector<RoomPeer*> racers = Race({full, empty});
+    racers[0]->Tell(racers[0]->id, "TotalTime", 50.0);
+    racers[1]->Tell(racers[1]->id, "TotalTime", 51.0);
+    Wait(RaceRoom::secondsForBotsToFinish);
+    const Json& results = racers[0]->Read().roomData["Results"];
+    EXPECT_TRUE(results[0]["HasChest"] == Json(false) && results[1]["HasChest"] == Json(true));
+    EXPECT_THAT(Stored(full).Chests, SizeIs(4));
+    EXPECT_THAT(Stored(empty).Chests, SizeIs(1));
 }
 
 TEST_F(LeagueRules, BotsThatNobodyWaitsForKeepTheGapsThatTheyHad) {

@@ -5,6 +5,7 @@
 #include "engine/documents/Settings.h"
 #include "engine/time/Time.h"
 #include "net/servers/ServerHelper.h"
+#include "progression/leagues/SeasonManager.h"
 #include "support/OnlineTest.h"
 #include "ui/popups/PopupManager.h"
 
@@ -30,7 +31,8 @@ protected:
         ASSERT_TRUE(WritePrivateFile(Authorization::SaltFile(), "salt"));
         WillReply({Reply(200, gameData), UserReply("G", 10)});
         StartGame(server.Port());
-        // Its requests would take the replies that are meant for others.
+        // Their requests would take the replies that are meant for others.
+        SeasonManager::Instance()->DestroyNow();
         ServerHelper::Instance()->DestroyNow();
         ASSERT_TRUE(AwaitLogin());
         Backend::OnLogin.Add(this, [this](bool) { events += "login;"; });
@@ -109,6 +111,23 @@ TEST_F(BackendClient, TellsOfBansRefusalsAndTrophies) {
     EXPECT_EQ(events, "100 / 2;banned;update;10>30;update;update;");
     EXPECT_EQ(Settings::Text("PLAYER_GUID"), "other");
     EXPECT_THAT(TakeErrors(), testing::Each(testing::StartsWith("ErrorPopup")));
+}
+
+TEST_F(BackendClient, ARecordThatComesLateUndoesNothingButTellsItsRewards) {
+    const auto record = [](int revision, std::string_view members, std::string_view further = {}) {
+        return Reply(200, fmt::format(R"({{"User":{{"UserGuid":"G","Token":"T",{}}},"Revision":{}{}}})", members,
+                                      revision, further));
+    };
+    WillReply({record(8, R"("SkillRating":80)"),
+               record(7, R"("SkillRating":70,"UnlockedCar":"KART_DIRT","Rewards":[{"Amount":5}])"),
+               record(2, R"("SkillRating":20)", R"(,"ServerTime":1)")});
+    Ask("/user/save");
+    EXPECT_TRUE(Ask("/economy/chest/open/1")->IsSuccess());
+    EXPECT_EQ(User::Me()->SkillRating, 80);
+    EXPECT_EQ(User::Me()->UnlockedCar, "KART_DIRT");
+    EXPECT_THAT(User::Me()->Rewards, SizeIs(1));
+    Ask("/user/login");
+    EXPECT_EQ(User::Me()->SkillRating, 20);
 }
 
 TEST_F(BackendClient, TurnsTheTimersOfARecordIntoDates) {

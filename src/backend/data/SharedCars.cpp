@@ -8,6 +8,14 @@ const std::vector<PartUpgradePrice>& SharedCar::GetPartPrices(::Rarity rarity) c
     return prices ? *prices : none;
 }
 
+const PartUpgradePrice* SharedCar::GetNextPartPrice(::Rarity rarity, int usedCount) const {
+    int count = 0;
+    for (const PartUpgradePrice& price : GetPartPrices(rarity))
+        if (count += price.parts; count > usedCount)
+            return &price;
+    return nullptr;
+}
+
 int SharedCar::GetFullPartCount(::Rarity rarity) const {
     int count = 0;
     for (const PartUpgradePrice& price : GetPartPrices(rarity))

@@ -54,6 +54,8 @@ struct SharedCar {
 
     /// Empty for a rarity without prices.
     const std::vector<PartUpgradePrice>& GetPartPrices(::Rarity rarity) const;
+    /// For a part on which so many copies have been spent. Null at its highest level.
+    const PartUpgradePrice* GetNextPartPrice(::Rarity rarity, int usedCount) const;
     /// The copies that take a part from level 0 to its maximum.
     int GetFullPartCount(::Rarity rarity) const;
     int GetLevelupStatRequirement(int level) const;

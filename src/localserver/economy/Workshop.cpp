@@ -16,17 +16,6 @@ const SharedCar& RulesOfKart(const SharedData& data, std::string_view kartId) {
     return *rules;
 }
 
-/// Null at the part's highest level.
-const PartUpgradePrice* NextStepOf(const SharedData& data, const BackendPart& part) {
-    const SharedCarPart* listed = FindBy(data.Parts, &SharedCarPart::Name, part.Name);
-    Require(listed != nullptr, "There is no such part");
-    int spent = 0;
-    for (const PartUpgradePrice& step : data.Cars.at(0).GetPartPrices(listed->Rarity))
-        if (spent += step.parts; spent > part.UsedCount)
-            return &step;
-    return nullptr;
-}
-
 /// 0 where no level follows.
 int ExperienceToLeave(const SharedCar& rules, int level) {
     const bool hasNext = level >= 1 && level <= std::ssize(rules.LevelRequirements);
@@ -86,8 +75,9 @@ void Workshop::AddParts(Account& player, const std::string& partName, int count)
 
 void Workshop::UpgradePart(const SharedData& data, Account& player, const std::string& partName) {
     const auto part = std::ranges::find(player.Parts, partName, &BackendPart::Name);
-    Require(part != player.Parts.end(), "The part hasn't been found yet");
-    const PartUpgradePrice* step = NextStepOf(data, *part);
+    const SharedCarPart* listed = FindBy(data.Parts, &SharedCarPart::Name, partName);
+    Require(listed && part != player.Parts.end(), "The part hasn't been found yet");
+    const PartUpgradePrice* step = data.Cars.at(0).GetNextPartPrice(listed->Rarity, part->UsedCount);
     Require(step != nullptr, "The part is at its highest level");
     Require(part->Count >= step->parts, "Not enough copies of the part");
     Wallet::Charge(player, Wallet::coins, step->coins);
