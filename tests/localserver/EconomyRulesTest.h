@@ -14,8 +14,8 @@ protected:
 
     EconomyRulesTest() { StartServer(); }
 
-    void StartServer(uint64_t seed = 1) {
-        rules.emplace(ScratchFolder(), seed);
+    void StartServer() {
+        rules.emplace(ScratchFolder(), 1);
         rules->world.clock.HoldCalendar(FirstDay());
     }
 

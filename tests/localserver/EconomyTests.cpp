@@ -328,7 +328,7 @@ TEST_F(EconomyRules, ASeasonsEndSetsTheBestBackAndLeavesAChest) {
     EXPECT_EQ(Send("/user/refresh").PendingSeasonChest, "");
 
     Wait(1);
-    EXPECT_EQ(Fetch("/user/season/previous/").Get<DateTime>("Ended"), first.AddSeconds(length));
+    EXPECT_EQ(Fetch("/user/season/previous/")["Ended"].AsText(), first.AddSeconds(length).Iso());
     EXPECT_EQ(Fetch("/user/season/lastreset/").Text(),
               R"({"SeasonId":1,"InitialRank":4600,"ResetedRank":3600,"SeasonNumber":2})");
     EXPECT_EQ(Send("/user/refresh").SkillRating, 3600);

@@ -102,7 +102,7 @@ TEST_F(LeagueRules, TheResultsTellWhoGotAChest) {
     racers[0]->Tell(racers[0]->id, "TotalTime", 50.0);
     racers[1]->Tell(racers[1]->id, "TotalTime", 51.0);
     Wait(RaceRoom::secondsForBotsToFinish);
-    const Json& results = racers[0]->Read().roomData["Results"];
+    const auto& results = racers[0]->Read().roomData["Results"].Items();
     EXPECT_TRUE(results[0]["HasChest"] == Json(false) && results[1]["HasChest"] == Json(true));
     EXPECT_THAT(Stored(full).Chests, SizeIs(4));
     EXPECT_THAT(Stored(empty).Chests, SizeIs(1));

@@ -4,7 +4,6 @@ from collections import namedtuple
 from pathlib import Path
 
 CONTENT = Path(__file__).resolve().parents[2] / "content"
-HOUR = 3600
 RARITIES = ["COMMON", "RARE", "EPIC", "LEGENDARY"]
 
 # `stat` is what the kart levels by, `per_race` how much of it a fair race brings; `word` names it in offers. One that

@@ -2,7 +2,7 @@
 from collections import namedtuple
 
 import catalogue
-from catalogue import END_RANK, HOUR, KARTS, RARITIES, TRACKS, paint_job
+from catalogue import END_RANK, KARTS, RARITIES, TRACKS, paint_job
 
 # Of the driver's items and kart looks that chests hold, by rarity.
 LOOK_SHARES = [0.5, 0.3, 0.15, 0.05]
@@ -34,7 +34,7 @@ def mixed_groups(size):
     common_stacks = 1 if size < 3 else 2
     blueprints = [drop("BLUEPRINT", 1, 1 + size // 4, min(0.5, 0.06 * size), carName=kart.id)
                   for kart in KARTS if kart.blueprints and not kart.trophies]
-    return [[currency("coins", 50 * size, 70 * size)],
+    return [[currency("coins", 80 * size, 120 * size)],
             *[[part_drop("COMMON", 5 * size / common_stacks)]] * common_stacks,
             *[[part_drop(rarity, size / share)] for rarity, share in zip(RARITIES[1:], [1, 8, 80])],
             [currency("powerpoints", 2 * size, 3 * size)],
@@ -61,9 +61,10 @@ def mixed_chest(name, size, look=None, **more):
 
 # League races
 
-RaceChest = namedtuple("RaceChest", "name size hours in_twenty")
-RACE_CHESTS = [RaceChest("raceChestSmall", 1, 0.25, 11), RaceChest("raceChestLarge", 3, 2, 6),
-               RaceChest("raceChestHuge", 8, 6, 2), RaceChest("raceChestMagic", 14, 10, 1)]
+RaceChest = namedtuple("RaceChest", "name size minutes in_twenty")
+# The smallest is ready two races later, the largest the next morning.
+RACE_CHESTS = [RaceChest("raceChestSmall", 1, 5, 11), RaceChest("raceChestLarge", 3, 60, 6),
+               RaceChest("raceChestHuge", 8, 240, 2), RaceChest("raceChestMagic", 14, 480, 1)]
 
 
 def race_draw():
@@ -195,7 +196,7 @@ def claims():
 
 
 def types():
-    races = [mixed_chest(each.name, each.size, seconds=each.hours * HOUR) for each in RACE_CHESTS]
+    races = [mixed_chest(each.name, each.size, seconds=each.minutes * 60) for each in RACE_CHESTS]
     videos = [mixed_chest(name, 1, VideoCurrency=token) for name, token in
               [("shopVideoChest", "shopVideoChestToken"), ("sponsorChest", "sponsorChestToken"),
                ("extraChest", "extraChestToken")]]

@@ -4,7 +4,7 @@
 Prices and rewards follow from a few rates, so that they stay in proportion when one of them is tuned:
 
 - A league race takes two minutes. A place on the podium gives a chest, a lower one stars towards the next.
-- The smallest chest holds about 60 coins and five common parts; a gem is worth 15 coins or ten minutes of waiting.
+- The smallest chest holds about 100 coins and five common parts; a gem is worth 15 coins or ten minutes of waiting.
 - A kart's ten levels take about 5 races at first and 60 at the end, whichever statistic the kart grows by.
 - A common part is at its maximum after a month or two of daily play. Rarer ones have fewer, dearer steps.
 - Five karts lie on the trophy road. The last two are collected as blueprints.
@@ -17,9 +17,10 @@ from datetime import date, timedelta
 
 import catalogue
 import chests
-from catalogue import CONTENT, END_RANK, HOUR, KARTS, LEAGUES, RARITIES, TRACKS, paint_job, parts, rounded
+from catalogue import CONTENT, END_RANK, KARTS, LEAGUES, RARITIES, TRACKS, paint_job, parts, rounded
 
 PRODUCT = "com.orvalis.vantor_"
+HOUR = 3600
 COINS_PER_GEM = 15
 PART_PRICES = {"COMMON": 10, "RARE": 40, "EPIC": 250, "LEGENDARY": 1500}
 RACES_PER_LEVEL = [5, 8, 12, 17, 23, 30, 39, 49, 60]
@@ -72,7 +73,9 @@ def cars():
         "Parts": parts()[index::len(KARTS)], "ScratchCount": 0 if kart.trophies else kart.blueprints,
         "Skins": [cosmetic(paint_job(kart, number), rarity) for number, rarity in enumerate([None, None] + RARITIES[1:])],
         "LevelRequirements": [rounded(races * kart.per_race) for races in RACES_PER_LEVEL],
-        "LevelRequirementStat": kart.stat, "LevelXps": [races * 10 for races in RACES_PER_LEVEL],
+        "LevelRequirementStat": kart.stat,
+        # Part upgrades give experience to the first kart only, a tenth of their price.
+        "LevelXps": [rounded(races * (10 + 5 * level)) for level, races in enumerate(RACES_PER_LEVEL)],
     } for index, kart in enumerate(KARTS)]
     entries[0]["PartUpgradePrices"] = part_upgrade_prices()
     return entries
@@ -157,7 +160,7 @@ def league_end(league):
 def leagues():
     def entry(league, name, start):
         # Rookies can't lose trophies; at the top the last place loses what the first one wins.
-        loss = league / (len(LEAGUES) - 1)
+        loss = (league / (len(LEAGUES) - 1)) ** 1.5
         deltas = [round(gain - loss * share) for gain, share in zip([30, 22, 14, 8, 4, 0], [0, 4, 8, 14, 22, 30])]
         skill = {"atStartRank": round(0.1 + 0.09 * league, 2), "atEndRank": round(0.19 + 0.09 * league, 2),
                  "variance": 0.1}
