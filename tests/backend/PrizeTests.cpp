@@ -17,16 +17,19 @@
 #include "progression/career/CareerDefs.h"
 #include "progression/leagues/LeagueManager.h"
 #include "race/core/LevelManager.h"
+#include "race/core/TimeTrialTrackDef.h"
 #include "race/core/TrackDef.h"
 #include "race/menus/TimeTrialStanding.h"
 #include "social/leaderboards/HighscoreItem.h"
 #include "support/GameTest.h"
 
+#include <map>
 #include <set>
 
 namespace {
 
-using namespace testing;
+using testing::_, testing::AllOf, testing::Each, testing::FieldsAre, testing::HasSubstr, testing::IsEmpty, testing::Not,
+    testing::NotNull, testing::Pair, testing::SizeIs, testing::UnorderedElementsAreArray;
 
 /// What the server hands out, beside the content that shows it. After a failure, tools/balance/make.py may have to run.
 class Prizes : public GameTest {
@@ -65,7 +68,7 @@ protected:
         }
         case CAR_SKIN: {
             const Ref<KartCustomizationDef> look = KartLook(id);
-            return look && look->icon && IsTranslated(look->friendlyName);
+            return look && look->icon && IsTranslated(look->friendlyNameTranslationKey);
         }
         case EMOTE: {
             const Ref<VanityAction> emote = VanityActionManager::Instance()->GetEmoteDef(id);
@@ -171,7 +174,7 @@ TEST_F(Prizes, TheServerKnowsTheCareersMapsAndTheGhostsTimes) {
         LevelManager::Instance()->SelectLevel(level.LevelName);
         const TimeTrialStanding standing(*LevelManager::Instance()->SelectedLevel());
         for (int ghost = 1; ghost < std::ssize(standing.entries); ++ghost)
-            EXPECT_THAT(claimOf(standing.ChestOfEntry(ghost)),
+            EXPECT_THAT(claimOf(standing.GhostOfEntry(ghost).RewardChest),
                         FieldsAre(_, "timetrial", _, _, _, level.LevelName, standing.entries[ghost]->Score));
     }
 }

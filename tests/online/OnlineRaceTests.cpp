@@ -51,12 +51,14 @@ TEST_F(OnlineRaces, APlayerAloneRacesFiveBotsAndComesHomeWithTrophies) {
         std::ranges::find(ResultsController::SortedResults, GameHelper::Instance()->GetPlayer(), &RaceResult::Player);
     const int won = own->DeltaSkillRating;
     EXPECT_GT(won, 0);
+    const size_t chestsPromised = own->Placement <= 3 && !own->isChestWithheld;
 
     UIController::Instance()->OnContinueButton();
     Await([] { return LevelManager::Instance()->IsResults() && Backend::HasLoggedIn(); });
     Scenes::FindFirst<ResultsController>()->OnContinueButton();
     Await(isInMenu);
     EXPECT_EQ(User::Me()->SkillRating, before + won);
+    EXPECT_THAT(User::Me()->Chests, SizeIs(chestsPromised));
     EXPECT_THAT(SocketHelper::Instance()->AllConnections(), IsEmpty());
     EXPECT_THAT(log, Not(HasSubstr(User::Me()->UserGuid)));
 }

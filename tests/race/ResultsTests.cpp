@@ -140,7 +140,8 @@ TEST_F(Results, OfARankedRaceTellWhatItPaidAndWaitForTheLoginBeforeTheMenu) {
     Shared::sharedData().ZestPassData.ZestPassEnabled = true;
     Shared::sharedData().ZestPassData.TokensPerPlacement = {9, 6};
     User::CachedZestPassFreeTokens = 4;
-    Publish(R"([{"ClientID": #1, "TotalTime": 60, "DeltaSkillRating": 7}, {"ClientID": #0, "TotalTime": 61},
+    Publish(R"([{"ClientID": #1, "TotalTime": 60, "DeltaSkillRating": 7},
+                {"ClientID": #0, "TotalTime": 61, "HasChest": false},
                 {"ClientID": #2, "TotalTime": 0, "DeltaSkillRating": -12}])");
     ShowPodium();
 
@@ -149,8 +150,7 @@ TEST_F(Results, OfARankedRaceTellWhatItPaidAndWaitForTheLoginBeforeTheMenu) {
         rows.push_back(fmt::format("{} {} {} tokens{}", row->deltaText->GetText(), row->deltaText->GetColor().Hex(),
                                    row->passTokensGainedText->GetText(),
                                    row->chestContainer->ActiveSelf() ? ", chest" : ""));
-    EXPECT_THAT(rows,
-                ElementsAre("+7 00FF00FF 9 tokens, chest", "0 FFFFFFFF 4 tokens, chest", "-12 FF0000FF 0 tokens"));
+    EXPECT_THAT(rows, ElementsAre("+7 00FF00FF 9 tokens, chest", "0 FFFFFFFF 4 tokens", "-12 FF0000FF 0 tokens"));
     EXPECT_FALSE(Display::Shows("Race again"));
 
     Display::Press(Key::Enter);
