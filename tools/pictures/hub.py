@@ -38,5 +38,5 @@ if __name__ == "__main__":
     save("Menu/Pictures/Learner", BADGE, BADGE, learner(), rim=4)
     save("Menu/Pictures/Gift", BADGE, BADGE, gift(), rim=4)
     save("Menu/Pictures/StarLit", SMALL, SMALL, star(YELLOW_LIGHT, YELLOW_DEEP), rim=4)
-    save("Menu/Pictures/StarUnlit", SMALL, SMALL, star(INDIGO, INDIGO), rim=4)
+    save("Menu/Pictures/StarUnlit", SMALL, SMALL, star(LAVENDER, IRIS), rim=4)
     save("Menu/Pictures/ChestShape", SMALL, SMALL, chest_shape())

@@ -107,7 +107,7 @@ void ChestSlotVisualHelper::SetCanOpen(bool someUnlocking, bool someQueueing) {
 }
 
 void ChestSlotVisualHelper::ShowTapHint(bool isShown) {
-    constexpr float delay = 0.5f;
+    constexpr float usualDelay = 0.5f;
     constexpr Vec3 aboveSlot{0, 80.9f, 0};
     if (isShown == tapToOpenIndicator->ActiveSelf())
         return;
@@ -118,7 +118,7 @@ void ChestSlotVisualHelper::ShowTapHint(bool isShown) {
     tapToOpenIndicator->transform->SetLocalPosition(Vec3::zero);
     tapToOpenIndicator->transform->SetLocalScale(Vec3::zero);
     Tween::Sequence()
-        .Wait(delay)
+        .Wait(arrival.Running() ? idleAnimationDelay : usualDelay)
         .Then(Tween::MoveLocal(tapToOpenIndicator, aboveSlot, moveDuration, moveEaseType))
         .With(Tween::Scale(tapToOpenIndicator, Vec3::one, moveDuration, scaleEaseType))
         .Run();
