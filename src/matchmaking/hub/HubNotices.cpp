@@ -29,11 +29,13 @@ bool IsFirstTime(std::string_view key) {
     return true;
 }
 
-/// False if it has been queued before.
+/// False if it has been queued before, or must wait: the screen of a new league or track would cut it off.
 bool TeachOnce(const std::string& tutorial, std::string_view key) {
-    const bool isNew = Settings::Int(key) == 0;
+    const LeagueManager& leagues = *LeagueManager::Instance();
+    if (Settings::Int(key) != 0 || leagues.HasNewLeague || leagues.HasNewLevel)
+        return false;
     MenuTutorialController::QueueOnce(tutorial, key);
-    return isNew;
+    return true;
 }
 
 bool IsPastFirstCup() {
@@ -94,9 +96,8 @@ bool ShowIncomingMaintenance(PopupManager& popups) {
 
 bool TeachCareer(PopupManager& popups) {
     constexpr int neededTrophies = 175;
-    return !popups.IsPopupActive() && !LeagueManager::Instance()->HasNewLeague && IsPastFirstCup() &&
-           User::Me()->SkillRating >= neededTrophies && !HasCareerMedals() &&
-           TeachOnce("MODE_ADVENTURE", "tutorial_adventure_shown");
+    return !popups.IsPopupActive() && IsPastFirstCup() && User::Me()->SkillRating >= neededTrophies &&
+           !HasCareerMedals() && TeachOnce("MODE_ADVENTURE", "tutorial_adventure_shown");
 }
 
 bool TeachShop(PopupManager&) {
@@ -115,8 +116,8 @@ bool TeachTrophyRoad(PopupManager&) {
 
 bool TeachTeams(PopupManager&) {
     return MenuStateController::HasTemplate("CLAN_MENU_SEARCH") &&
-           User::BestSkillRating() >= Shared::sharedData().Rank.Teams && !LeagueManager::Instance()->HasNewLeague &&
-           IsPastFirstCup() && !User::Me()->HasClan() && TeachOnce("TUTORIAL_TEAMS", "tutorial_enter_a_team_shown");
+           User::BestSkillRating() >= Shared::sharedData().Rank.Teams && IsPastFirstCup() && !User::Me()->HasClan() &&
+           TeachOnce("TUTORIAL_TEAMS", "tutorial_enter_a_team_shown");
 }
 
 /// The most pressing first.

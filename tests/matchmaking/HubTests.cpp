@@ -1,0 +1,150 @@
+#include "engine/documents/Settings.h"
+#include "engine/documents/Texts.h"
+#include "engine/interface/Image.h"
+#include "engine/interface/text/Text.h"
+#include "progression/leagues/LeagueManager.h"
+#include "progression/leagues/ProfileAreaReward.h"
+#include "services/platform/LocalSignIn.h"
+#include "services/platform/Services.h"
+#include "startup/Startup.h"
+#include "support/HubTest.h"
+#include "ui/popups/PopupManager.h"
+#include "ui/tutorial/MenuTutorialController.h"
+
+using testing::ElementsAre, testing::HasSubstr;
+
+namespace {
+
+class Hub : public HubTest {
+protected:
+    Hub() {
+        ChangeGameData([](Json& data) {
+            data.Set("Leagues", Json::ParseOrThrow(R"([{"FriendlyName": "Rookie", "ID": "ROOKIE", "StartRank": 0},
+                {"FriendlyName": "Bronze I", "ID": "BRONZE_I", "StartRank": 400},
+                {"FriendlyName": "Bronze II", "ID": "BRONZE_II", "StartRank": 601}])"));
+            data.Set("Levels", Json::ParseOrThrow(R"([{"LevelName": "City_Speedway", "MinRank": 0}])"));
+            data.Set("LeagueRewards", Json::ParseOrThrow(R"([{"Sprite": "timetrial", "TrophyCount": 420},
+                {"ItemID": "leagueChest0", "Sprite": "kart", "TrophyCount": 550}])"));
+        });
+    }
+
+    void Begin(int trophies) {
+        EnterMenu([=](Account& player) { player.SkillRating = trophies; });
+    }
+
+    /// Leaves the home screen and comes back, with `meanwhile` done to the player on the server.
+    void ComeBack(const PlayerChange& meanwhile = [](Account&) {}) {
+        Open("SINGLE_RACE");
+        ChangePlayer(meanwhile);
+        Refresh();
+        Open("MULTIPLAYER");
+    }
+
+    void ComeBackWith(int trophies) {
+        ComeBack([=](Account& player) { player.SkillRating = trophies; });
+    }
+
+    /// Each count that the header shows in the next seconds.
+    static std::vector<int> CountsShown() {
+        std::vector<int> counts;
+        for (int frame = 0; frame < 200; ++frame, Frames())
+            if (const int shown = std::stoi(TextOf("Profile/Count")); counts.empty() || counts.back() != shown)
+                counts.push_back(shown);
+        return counts;
+    }
+};
+
+TEST_F(Hub, FliesInOnlyTrophiesAboveTheMostThatItHasShown) {
+    Begin(500);
+    ComeBackWith(480);
+    EXPECT_THAT(CountsShown(), ElementsAre(480));
+    ComeBackWith(501);
+    EXPECT_THAT(CountsShown(), ElementsAre(500, 501));
+    ComeBackWith(508);
+    const std::vector<int> counts = CountsShown();
+    // Two trophies may land in one frame.
+    EXPECT_THAT(counts, testing::IsSubsetOf({501, 503, 505, 508}));
+    EXPECT_EQ(counts.back(), 508);
+}
+
+TEST_F(Hub, OwesTheTrophiesToAPlayerWhoLeavesEarlyAndFliesInThoseThatComeLate) {
+    Begin(500);
+    ComeBackWith(501);
+    ComeBack();
+    EXPECT_THAT(CountsShown(), ElementsAre(500, 501));
+
+    ChangePlayer([](Account& player) { player.SkillRating = 502; });
+    Refresh();
+    EXPECT_THAT(CountsShown(), ElementsAre(501, 502));
+}
+
+TEST_F(Hub, ANewLeagueWaitsForItsTrophiesAndALessonForTheLeague) {
+    Begin(390);
+    Settings::Remove("tutorial_trophy_road_shown");
+    ComeBackWith(430);
+    ASSERT_TRUE(RunUntil([] { return !LeagueManager::Instance()->HasNewLeague; }));
+    EXPECT_EQ(TextOf("Profile/Count"), "430");
+    EXPECT_FALSE(MenuTutorialController::Instance()->IsTutorial());
+    EXPECT_EQ(Settle(), "LEAGUE_UP");
+    Open("MULTIPLAYER");
+    EXPECT_TRUE(MenuTutorialController::IsRunning("TROPHY_ROAD"));
+}
+
+TEST_F(Hub, ShowsTheWayToTheNextRewardAndOnlyOffersWhatCanBeClaimed) {
+    Begin(485);
+    EXPECT_EQ(TextOf("Road/Goal"), "485/550");
+    EXPECT_FLOAT_EQ(Shown("Road/Fill")->Get<Image>()->Fill(), 0.5f);
+    EXPECT_EQ(Shown("Marker")->Get<ProfileAreaReward>()->RewardRank, 550);
+    EXPECT_FLOAT_EQ(Shown("Marker")->Get<RectTransform>()->AnchorMin().x, 0.75f);
+    EXPECT_FALSE(Shown("Road/Claim") || Shown("Gift"));
+
+    ComeBackWith(560);
+    EXPECT_FALSE(Shown("Road/Claim") || Shown("Gift")) << "before the trophies have landed";
+    CountsShown();
+    EXPECT_TRUE(Shown("Road/Claim") && Shown("Gift"));
+    EXPECT_FALSE(Shown("Marker") || Shown("Profile/Badge"));
+
+    ComeBack([](Account& player) { player.ClaimedChests = {"leagueChest0"}; });
+    EXPECT_FALSE(Shown("Road/Claim") || Shown("Gift") || Shown("Marker"));
+    EXPECT_TRUE(Shown("Profile/Badge"));
+}
+
+TEST_F(Hub, BringsUpOneThingAVisitAndEachOnce) {
+    Begin(500);
+    std::vector<std::string> seen;
+    PopupManager::OnPopupOpened.Add(this, [&](const std::string&) {
+        seen.push_back(PopupManager::Instance()->CurrentOpenPopup()->content->GetText());
+    });
+    MenuTutorialController::OnMenuTutorialOpened.Add(this, [&](const std::string& id) { seen.push_back(id); });
+    for (const char* lesson : {"tutorial_adventure_shown", "tutorial_trophy_road_shown"})
+        Settings::Remove(lesson);
+    Settings::Set("ShowDisconnectPopup", 1);
+    ChangePlayer([](Account& player) { player.AdminMessage = "Drive safely"; });
+
+    for (std::size_t visit = 1; visit <= 5; ++visit) {
+        ComeBack();
+        EXPECT_LE(seen.size(), visit);
+        PopupManager::Instance()->ClosePopup(true);
+        MenuTutorialController::Instance()->OnCloseButton();
+    }
+    EXPECT_THAT(seen, ElementsAre("Drive safely", HasSubstr(Texts::Of("ERRORPOPUP_CONTENT_DISCONNECTED")),
+                                  "MODE_ADVENTURE", "TROPHY_ROAD"));
+    EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr(Texts::Of("ERRORPOPUP_CONTENT_DISCONNECTED"))));
+}
+
+TEST_F(Hub, SuggestsThePlatformsSignInOnceWhereThereIsOne) {
+    Begin(500);
+    EXPECT_EQ(OpenPopupName(), "");
+    WriteContent("sign-in.json", R"({"id": "ada"})");
+    Services::signIn = std::make_shared<LocalSignIn>(ScratchFolder() + "/content/sign-in.json");
+    ComeBack();
+    ASSERT_EQ(OpenPopupName(), "SocialLoginSuggestionPopup");
+    PressInPopup("Ok");
+    EXPECT_TRUE(RunUntil(Startup::HasUsedSocialLogin));
+
+    Startup::SetHasUsedSocialLogin(false);
+    ComeBack();
+    EXPECT_EQ(OpenPopupName(), "");
+}
+
+} // namespace
