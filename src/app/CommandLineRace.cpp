@@ -29,7 +29,7 @@ bool IsRaceFinished() {
 
 CommandLineRace::CommandLineRace(const Options& options) : options(options) {
     if (options.computerDrives)
-        autopilot.emplace();
+        autopilot.emplace(Autopilot::usualDriver, Autopilot::Upgrades::OfPlayer);
     if (options.showsWeaponPanel)
         RaceController::OnCountdownStart.Add(
             this, [] { SceneObject::Create(Assets::Load<SceneObject>("Weapons/DebugPanel")); });

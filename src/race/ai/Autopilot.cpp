@@ -5,7 +5,8 @@
 #include "race/ai/KartAIController.h"
 #include "race/core/RaceController.h"
 
-Autopilot::Autopilot(std::string_view driver) : definition(Assets::Load<AIDef>(driver)) {
+Autopilot::Autopilot(std::string_view driver, Upgrades upgrades)
+    : definition(Assets::Load<AIDef>(driver)), upgrades(upgrades) {
     RaceController::OnCountdownStart.Add(this, &Autopilot::TakeOver);
 }
 
@@ -14,6 +15,7 @@ void Autopilot::TakeOver() {
     if (!kart)
         return;
     const Ref<KartAIController> driver = kart->Get<KartAIController>();
+    driver->keepsKartStats = upgrades == Upgrades::OfPlayer;
     driver->SetAIDef(definition);
     driver->ActivateAI(true);
 }

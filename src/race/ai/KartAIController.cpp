@@ -112,7 +112,8 @@ void KartAIController::SetSkills(float overrideRandom) {
     float driftSkill = overrideRandom;
     if (aiDef) {
         laneController->SetDifficulty(aiDef.Get());
-        physicsSettings->SetAIStats(aiDef->kartUpgrades);
+        if (!keepsKartStats)
+            physicsSettings->SetAIStats(aiDef->kartUpgrades);
         driftSkill = aiDef->driftDifficulty;
         route.shortcutStartWindow = aiDef->shortcutStartWindow;
     } else if (overrideRandom < 0) {
@@ -278,7 +279,7 @@ void KartAIController::UpdateFakeSteering() {
 }
 
 void KartAIController::UpdateRubberband() {
-    if (aiDef)
+    if (aiDef && !keepsKartStats)
         physicsSettings->SetAIRubberband(*aiDef, lapCheck->GetRaceProgressT(), lapCheck->GetDistanceToPlayer());
 }
 

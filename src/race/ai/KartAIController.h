@@ -52,6 +52,9 @@ public:
     Curve steeringCurve;
     LayerMask obstacleLayer;
 
+    /// The definition then only says how to drive, and leaves the kart as it is.
+    bool keepsKartStats = false;
+
 private:
     void SetSkills(float overrideRandom);
     void InitFollow();
