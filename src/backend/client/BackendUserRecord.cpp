@@ -136,6 +136,9 @@ void Backend::HandleHttpSuccessResponse(const HttpRequest& request) {
     SetTimerDates(*fresh, Time::UtcNow());
     if (IsSaving())
         KeepUnsavedData(*old, *fresh);
+    // The menu clears it when it has presented the kart, and other replies may come first.
+    if (fresh->UnlockedCar.empty() && old->UserGuid == fresh->UserGuid)
+        fresh->UnlockedCar = old->UnlockedCar;
     current = fresh;
     tookOverRecord = true;
     SaveUserGuid(fresh->UserGuid);
