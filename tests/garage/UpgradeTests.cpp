@@ -1,5 +1,4 @@
 #include "engine/base/Random.h"
-#include "engine/documents/Settings.h"
 #include "engine/documents/Texts.h"
 #include "engine/interface/controls/ScrollView.h"
 #include "engine/transport/Net.h"
@@ -20,6 +19,7 @@
 #include "net/room/Room.h"
 #include "race/ai/Autopilot.h"
 #include "support/GameTest.h"
+#include "support/LossyLine.h"
 #include "support/OnlineRaceTest.h"
 #include "support/TestRace.h"
 #include "ui/tutorial/MenuTutorialController.h"
@@ -176,6 +176,42 @@ TEST_F(Upgrades, PressingAgainWhileTheReplyIsLatePaysOnce) {
     EXPECT_THAT(paid, ElementsAre(FirstPriceOfEngine()));
 }
 
+TEST_F(Upgrades, AnUpgradeWhoseRepliesAreAllLostIsPaidOnceAndStillReachesTheKart) {
+    OpenParts();
+    TapEach({"PART_ENGINE", "Equip", "PART_ENGINE"});
+    LossyLine line;
+    line.repliesToLose = 1000;
+    Tap("Upgrade");
+    ASSERT_TRUE(RunUntilReally([] { return OpenPopup() == "TextPopup"; }));
+    line.repliesToLose = 0;
+    ASSERT_TRUE(RunUntilReally([] { return User::Me()->GetPart("PART_ENGINE")->UsedCount > 0; }));
+    Settle();
+    Tap("Ok");
+    EXPECT_EQ(OpenPopup(), "");
+    ExpectEngineUpgrades(1);
+    EXPECT_THAT(PartsInKartRecord(*User::Me()), ElementsAre("PART_ENGINE 1"));
+    TakeErrors();
+}
+
+TEST_F(Upgrades, AKartFromTheRoadIsPresentedEvenIfAnotherReplyComesFirst) {
+    LogIn();
+    ChangePlayer([trophies = Shared::GetKartUnlockReward("KART_DIRT").TrophyCount](Account& player) {
+        player.SkillRating = trophies;
+    });
+    OpenScene("mainmenu");
+    Settle();
+    ASSERT_TRUE(Ask("/economy/chest/onetime/leagueChest0/KART_KART/trophyroad")->IsSuccess());
+    Refresh();
+    PopupManager::Instance()->ClosePopup(true);
+    MenuStateController::OpenMenu("GARAGE");
+    Frames(100);
+    ASSERT_EQ(MenuStateController::Instance()->CurrentMenuState(), "KART_UNLOCKED");
+    EXPECT_TRUE(Display::Shows(KartManager::Instance()->GetKartDef("KART_DIRT")->GetLocalizedName()));
+    Refresh();
+    Tap("Continue");
+    EXPECT_EQ(MenuStateController::Instance()->CurrentMenuState(), "GARAGE");
+}
+
 TEST_F(Upgrades, ALevelWonByExperienceIsToldOnceNoOtherPopupIsOpen) {
     OpenParts([](Account& player) { player.Kart("KART_KART").XP = 49; });
     TapEach({"PART_ENGINE", "Upgrade", "PART_TURBO"});
@@ -223,8 +259,8 @@ TEST_F(Upgrades, TheLastBlueprintOffersItselfOnceAndItsKartIsPresentedAndSelecte
     std::vector<std::string> revealed;
     KartUnlockMenuController::OnKartUnlocked.Add(this, [&](std::string kart) { revealed.push_back(kart); });
     LogIn();
-    ChangePlayer([](Account& player) {
-        player.Kart("KART_FORMULA").BlueprintCount = Shared::GetBlueprintCount("KART_FORMULA") - 1;
+    ChangePlayer([needed = Shared::GetBlueprintCount("KART_FORMULA")](Account& player) {
+        player.Kart("KART_FORMULA").BlueprintCount = needed - 1;
         player.Balance("diamonds") = 0;
     });
     Refresh();
@@ -272,6 +308,43 @@ TEST_F(Upgrades, TheTutorialsLeaveOneButtonAtATimeAndThenAllAgain) {
     Settle();
     TapEach({"PART_GEARBOX", "Close", "PART_GEARBOX", "Upgrade"});
     EXPECT_EQ(StoredPlayer().GetPart("PART_GEARBOX")->UsedCount, 1);
+}
+
+float LapTime() {
+    const Autopilot autopilot("RivalSkills/Steady", Autopilot::Upgrades::OfPlayer);
+    Random::rules = Random(1);
+    TestRace::Load({.type = GameType::TIME_TRIAL, .trackID = "Test_Loop"});
+    TestRace::Start();
+    EXPECT_TRUE(TestEngine::RunUntil([] { return TestRace::OwnKart()->GetCompletedLaps() > 0; }, 120));
+    return TestRace::OwnKart()->GetLaps().at(0).GetLapTime();
+}
+
+TEST_F(Upgrades, ABetterEngineAndMoreKartLevelsEachShortenTheNextLap) {
+    // Drifts and pick-ups would move a lap by a second. Without them it is the same to a tenth, whatever the seed.
+    WriteContent("RivalSkills/Steady.json",
+                 R"({"type": "AIDef", "difficulty": 1, "driftDifficulty": 0, "driftBoostDifficulty": 0,
+        "shortcutDifficulty": 0, "maxSpeedUpMultiplier": 1, "maxSlowDownMultiplier": 1, "nostartBoostChance": 1,
+        "startBoost1Chance": 0, "startBoost2Chance": 0, "startBoost3Chance": 0, "startBoostExplosionChance": 0,
+        "boostPadChance": 0, "itemBoxChance": 0, "coinChance": 0})");
+    constexpr float clearGain = 0.25f;
+    // Without the levels that experience would bring along.
+    ChangeGameData([](Json& data) { data.Find("Cars")->Items().at(0).Set("LevelXps", Json::List()); });
+    OpenParts([](Account& player) {
+        player.Balance("coins") = player.Balance("powerpoints") = player.Parts.at(0).Count = 99'999;
+    });
+    TapEach({"PART_ENGINE", "Equip"});
+    const float atFirst = LapTime();
+
+    Enter();
+    for (int level = 0; level < 10; ++level)
+        TapEach({"Slot1", "Upgrade"});
+    const float withEngine = LapTime();
+    EXPECT_LT(withEngine, atFirst - clearGain);
+
+    Enter();
+    for (int level = 0; level < 9; ++level)
+        TapEach({"LevelUp", "Confirm"});
+    EXPECT_LT(LapTime(), withEngine - clearGain);
 }
 
 using UpgradesOnline = InGarage<OnlineRaceTest>;

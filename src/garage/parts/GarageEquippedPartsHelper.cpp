@@ -9,7 +9,6 @@
 #include "engine/interface/text/Text.h"
 #include "engine/render/Sprite.h"
 #include "engine/scene/SceneObject.h"
-#include "garage/GarageCard.h"
 #include "garage/karts/GarageMenuController.h"
 #include "garage/parts/UpgradeButtonController.h"
 #include "garage/parts/UpgradeMenuController.h"
@@ -33,7 +32,7 @@ void PartSlot::Show(const BackendPart* part) const {
     if (!definition)
         return;
     icon->SetSprite(definition->Icon);
-    rarityBackground->SetColor(GarageCard::TileColorOf(definition->Rarity));
+    rarityBackground->SetColor(UpgradeButtonController::ColorOf(*definition));
     levelText->SetText(fmt::format("{} <color=Yellow>{}", Texts::Of("GARAGE_GARAGE_KARTLEVEL"),
                                    UpgradeButtonController::ShownLevel(*part)));
     upgradeIndicator->SetActive(User::Me()->CanUpgrade(part->Name, false));

@@ -4,6 +4,7 @@
 #include "backend/player/User.h"
 #include "core/RichTextExtensions.h"
 #include "core/widgets/FloatAnimation.h"
+#include "engine/assets/Theme.h"
 #include "engine/base/Log.h"
 #include "engine/describe/Description.h"
 #include "engine/documents/Texts.h"
@@ -49,6 +50,10 @@ int UpgradeButtonController::ShownLevel(const BackendPart& part) {
     return part.GetCurrentLevelUI() + 1;
 }
 
+Color UpgradeButtonController::ColorOf(const PartDef& part) {
+    return part.Rarity == Rarity::COMMON ? Theme::ColorOf("TealDeep") : GarageCard::TileColorOf(part.Rarity);
+}
+
 void UpgradeButtonController::Init(const std::string& partName, Function<void()> onPress, Function<void()> onEquip) {
     onButtonPress = std::move(onPress);
     onEquipPress = std::move(onEquip);
@@ -73,7 +78,7 @@ void UpgradeButtonController::UpdateUI() {
     partNameText->SetText(part->GetFriendlyName());
     icon->SetSprite(part->Icon);
     icon->SetMaterial(owned ? nullptr : lockedMaterial);
-    bg->SetColor(owned ? GarageCard::TileColorOf(part->Rarity) : lockedColor);
+    bg->SetColor(owned ? ColorOf(*part) : lockedColor);
     openRoot->SetActive(owned != nullptr);
     lockedRoot->SetActive(!owned);
     for (const Ref<SceneObject>& each : upgradeVisuals)

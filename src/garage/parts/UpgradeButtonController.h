@@ -20,6 +20,8 @@ public:
     static void Describe(Description<UpgradeButtonController>& d);
     /// The level as players count it.
     static int ShownLevel(const BackendPart& part);
+    /// As on its card in a chest.
+    static Color ColorOf(const PartDef& part);
 
     void Init(const std::string& partName, Function<void()> onButtonPress = {}, Function<void()> onEquipPress = {});
     void ShowFreeSlot();
