@@ -229,7 +229,6 @@ const std::map<std::string, ScreenSample>& ScreenSamples() {
         {"CUSTOM_RACE", {OpenRoomList}},
         {"CUSTOM_RACE_LOBBY", {OpenLobby}},
         {"DeeplinkRewardPopup", {OpenDeeplinkReward}},
-        {"GARAGE", {OpenGarageWithDecal}},
         {"GARAGE", {OpenGarageWithDecal, FillGarage}},
         {"GARAGE_Blueprints", {GarageOn("KART_FORMULA"), FillGarage}},
         {"GARAGE_Road", {GarageOn("KART_QUAD")}},
