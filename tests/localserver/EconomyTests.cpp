@@ -55,7 +55,6 @@ TEST_F(EconomyRules, WhatIsNotAffordedOrReachedIsRefusedAndChangesNothing) {
         GiveChest(player, "raceChestHuge", OPENING, 90 * minute);
         GiveChest(player, "raceChestSmall");
         GiveChest(player, "raceChestSmall", OPENING, 1);
-        GiveChest(player, "chestOfAnOlderBalance", OPENING, 0);
         GivePart(player, "PART_ENGINE", 1, 1);
         GivePart(player, "PART_GEARBOX", 8, 7);
         GivePart(player, "PART_STEERING", 1000, 1000);
@@ -77,7 +76,6 @@ TEST_F(EconomyRules, WhatIsNotAffordedOrReachedIsRefusedAndChangesNothing) {
         {"chest/open/2", "still locked"},
         {"chest/open/3", "still locked"},
         {"chest/open/4", "no such chest"},
-        {"chest/open/-1", "no such chest"},
         {"chest/early/1", "Not enough diamonds"},
         {"chest/early/2", "isn't unlocking"},
         {"chest/onetime/leagueChest0/KART_KART/trophyroad", "has been claimed"},
@@ -177,6 +175,12 @@ TEST_F(EconomyRules, AChestUnlocksByTheServersClockAndGivesWhatItLists) {
         EXPECT_EQ(part.Count, Granted(me, RewardType::PART, part.Name));
     EXPECT_EQ(me.GetParts("KART_KART").size(), me.Parts.size());
     EXPECT_THAT(Send("/user/refresh").Rewards, IsEmpty());
+}
+
+TEST_F(EconomyRules, AChestThatTheBalanceHasDroppedStillOpens) {
+    NewPlayer([](Account& player) { GiveChest(player, "chestOfAnOlderBalance"); });
+    Send("/economy/chest/start/1");
+    EXPECT_THAT(Send("/economy/chest/open/1").Rewards, Not(IsEmpty()));
 }
 
 TEST_F(EconomyRules, OpeningEarlyCostsGemsForTheTimeThatIsLeft) {

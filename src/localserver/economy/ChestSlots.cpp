@@ -29,8 +29,10 @@ int WaitOf(const SharedData& data, const BackendChest& chest) {
     return type ? type->WaitSeconds : 0;
 }
 
+/// A chest that the game data has dropped since must not block its slot for good.
 void TakeOut(Transaction& transaction, Account& player, const BackendChest& chest) {
-    Loot::Grant(transaction, player, chest.Name, chest.Source);
+    const bool isKnown = FindBy(transaction.data.ChestTypes, &SharedChestType::Name, chest.Name) != nullptr;
+    Loot::Grant(transaction, player, isKnown ? chest.Name : transaction.data.Settings.FallbackChest, chest.Source);
     std::erase_if(player.Chests, [id = chest.Id](const BackendChest& each) { return each.Id == id; });
 }
 
