@@ -11,6 +11,7 @@ void AddWidgetTypes(Types& types);
 void AddChestTypes(Types& types);
 void AddCurrencyTypes(Types& types);
 void AddChestOpeningTypes(Types& types);
+void AddPurchaseTypes(Types& types);
 void AddChestSlotTypes(Types& types);
 void AddGarageTypes(Types& types);
 void AddGarageDriverTypes(Types& types);
@@ -91,6 +92,7 @@ void AddGameTypes(Types& types) {
     AddChestTypes(types);
     AddCurrencyTypes(types);
     AddChestOpeningTypes(types);
+    AddPurchaseTypes(types);
     AddChestSlotTypes(types);
     AddGarageTypes(types);
     AddGarageDriverTypes(types);

@@ -3,10 +3,10 @@
 
 from drawing import *
 
-# Each card's light, deep and dark tone. The plain one is in greys, so that the colour of its image shades it.
+# Each card's light, deep and dark tone. The plain one is nearly white, so that the colour of its image shades it.
 TONES = {name: (COLOURS[colour + "Light"], COLOURS[colour + "Deep"], COLOURS[colour + "Dark"])
          for name, colour in (("Common", "Teal"), ("Rare", "Sky"), ("Epic", "Violet"), ("Legendary", "Yellow"), ("Exclusive", "Coral"))}
-TONES["Plain"] = ("#FFFFFF", "#CFCFD6", "#7C7C92")
+TONES["Plain"] = ("#FFFFFF", "#D6D8F4", "#8484C8")
 
 
 def radial(name, stops, x=0.5, y=0.5, radius=0.5):
@@ -35,7 +35,8 @@ def back():
     emblem = (circle(125, 166, 70, NIGHT) + circle(125, 166, 65, YELLOW) + circle(125, 166, 55, CORAL_DEEP)
               + shape("M94 138 H113 L125 176 L137 138 H156 L134 200 H116 Z", NIGHT, 6) + shape("M94 138 H113 L125 176 L137 138 H156 L134 200 H116 Z", WHITE, 2))
     inside = element("clipPath", rect(10, 10, 230, 316, 10, WHITE), id="inside")
-    save("Ui/Rewards/CardBack", 250, 340, card(250, 340, HAZE, IRIS, INDIGO) + inside + pattern + emblem)
+    cloth = gradient("cloth", SKY_DEEP, VIOLET_DARK)
+    save("Ui/Rewards/CardBack", 250, 340, cloth + card(250, 340, *TONES["Legendary"]) + rect(9, 9, 232, 318, 10, "url(#cloth)") + inside + pattern + emblem)
 
 
 def halo():

@@ -45,11 +45,15 @@ void FillAsMissing(ChestItemVisualDef& look, const Ref<Sprite>& missingContent) 
     look.description = Texts::Of("TOOLTIP_UPDATE_GAME");
 }
 
+void NameKart(ChestItemVisualDef& look, const KartDef& kart) {
+    look.kartID = kart.kartID;
+    look.kartIcon = kart.kartIcon;
+}
+
 void FillBlueprint(ChestItemVisualDef& look, const BackendReward& reward) {
-    const Ref<KartDef> kart = KartManager::Instance()->GetKartDef(reward.TypeInfo);
-    look.kartID = reward.TypeInfo;
-    look.description = kart->GetLocalizedName();
-    look.kartIcon = kart->kartIcon;
+    const KartDef& kart = *KartManager::Instance()->GetKartDef(reward.TypeInfo);
+    NameKart(look, kart);
+    look.description = kart.GetLocalizedName();
     look.amount = std::to_string(reward.Amount);
 }
 
@@ -77,6 +81,16 @@ void FillKartCosmetic(ChestItemVisualDef& look, const std::string& id, const Ref
     look.kartCustomizationDef = cosmetic;
     look.icon = cosmetic->icon;
     look.description = Texts::Of(cosmetic->friendlyNameTranslationKey);
+    if (cosmetic.As<KartTrailDef>())
+        look.localization = "REWARD_TYPE_TRAIL";
+    else if (cosmetic.As<KartDecalDef>())
+        look.localization = "REWARD_TYPE_DECAL";
+    for (const Ref<KartDef>& kart : KartManager::Instance()->karts) {
+        if (std::ranges::count(kart->kartSkins, cosmetic.As<KartSkinDef>()) > 0) {
+            look.localization = "REWARD_TYPE_PAINT";
+            NameKart(look, *kart);
+        }
+    }
 }
 
 /// False if there is no card to show.
@@ -88,7 +102,7 @@ bool FillPart(ChestItemVisualDef& look, const BackendReward& reward) {
         return false;
     }
     Log::Info("part name2: " + part->Name());
-    look.kartIcon = KartManager::Instance()->GetKartDef(Shared::GetPartCar(part->Name()).Name)->kartIcon;
+    NameKart(look, *KartManager::Instance()->GetKartDef(Shared::GetPartCar(part->Name()).Name));
     look.icon = part->Icon;
     look.amount = std::to_string(reward.Amount);
     look.description = part->GetFriendlyName();

@@ -5,6 +5,7 @@
 #include "core/RichTextExtensions.h"
 #include "economy/chests/ChestVisualDef.h"
 #include "economy/currencies/CurrencyManager.h"
+#include "economy/purchase/KartPartCounter.h"
 #include "engine/animation/Animator.h"
 #include "engine/animation/Ease.h"
 #include "engine/base/Strings.h"
@@ -29,6 +30,10 @@ namespace {
 void ShowLine(Text& label, const std::string& text) {
     label.SetText(text);
     label.object->SetActive(!text.empty());
+}
+
+std::string KartNameOf(const std::string& kartID) {
+    return KartManager::Instance()->GetKartDef(kartID)->GetLocalizedName();
 }
 
 int AmountOn(const ChestItemVisualDef& look) {
@@ -75,9 +80,9 @@ void ChestItemHelper::SetContent(const Ref<ChestItemVisualDef>& look, bool showD
     else if (look->itemID == "BLUEPRINT")
         ShowBlueprint();
     else if (look->customizationDef)
-        ShowRarity(look->customizationDef->rarity);
+        ShowCosmetic(look->customizationDef->rarity);
     else if (look->kartCustomizationDef)
-        ShowRarity(look->kartCustomizationDef->Rarity());
+        ShowCosmetic(look->kartCustomizationDef->Rarity());
     else if (const auto currency = CurrencyManager::Instance()->GetCurrencyDef(Texts::Lower(look->itemID)))
         ShowCurrency(*currency);
 
@@ -99,7 +104,7 @@ void ChestItemHelper::ShowPlainCard() {
     icon->SetSprite(look.icon);
     icon->SetColor(look.isColored ? look.color : Color::white);
     ShowName(look.description);
-    ShowAmount({});
+    ShowLine(*amountText, {});
     const std::string kind = Texts::Of(look.localization);
     ShowLine(*detailKindText, kind == look.description ? "" : kind);
     ShowLine(*detailWordsText, {});
@@ -112,31 +117,33 @@ void ChestItemHelper::ShowPart() {
     const BackendPart* part = User::Me()->GetPart(look.partID);
     if (!part) {
         const std::string unknown = "???";
-        ShowAmount(unknown);
+        ShowLine(*amountText, unknown);
         ShowName(unknown);
         ShowKart(unknown);
         return;
     }
-    ShowAmount("x" + look.amount);
-    ShowKart(KartManager::Instance()->GetKartDef(Shared::GetPartCar(part->Name).Name)->GetLocalizedName());
+    ShowLine(*amountText, "x" + look.amount);
+    ShowKart(KartNameOf(look.kartID));
     ShowRarity(part->partDef()->Rarity);
     ShowLine(*detailWordsText, Texts::Of(part->partDef()->PartDescription));
     newMark->SetActive(AmountOn(look) == part->Count + part->UsedCount);
-    ShowPartProgress(*part);
+    progress = {.gained = AmountOn(look),
+                .owned = part->Count,
+                .needed = KartPartCounter::CopiesNeeded(*part),
+                .canUpgrade = User::Me()->CanUpgrade(part->Name, true)};
 }
 
-void ChestItemHelper::ShowPartProgress(const BackendPart& part) {
-    const int level = part.GetCurrentLevel();
-    const PartUpgradePrice* price = level < part.GetMaxLevel() ? Shared::GetPartUpgradeCost(part.Name, level) : nullptr;
-    progress = {.gained = AmountOn(*chestItemVisualDef),
-                .owned = part.Count,
-                .needed = price ? price->parts : 0,
-                .canUpgrade = User::Me()->CanUpgrade(part.Name, true)};
+void ChestItemHelper::ShowCosmetic(Rarity shown) {
+    const ChestItemVisualDef& look = *chestItemVisualDef;
+    ShowRarity(shown);
+    ShowLine(*detailWordsText, Texts::Of(look.localization));
+    if (look.kartIcon)
+        ShowKart(KartNameOf(look.kartID));
 }
 
 void ChestItemHelper::ShowBlueprint() {
     const ChestItemVisualDef& look = *chestItemVisualDef;
-    ShowAmount("x" + look.amount);
+    ShowLine(*amountText, "x" + look.amount);
     ShowKart(look.description);
     progress = {.gained = AmountOn(look),
                 .owned = User::Me()->GetBlueprintCount(look.kartID),
@@ -146,15 +153,13 @@ void ChestItemHelper::ShowBlueprint() {
 void ChestItemHelper::ShowCurrency(const CurrencyDef& currency) {
     const int amount = ParseNumber<int>(chestItemVisualDef->description).value_or(0);
     icon->SetSprite(currency.CurrencyIconLarge);
-    ShowAmount(RichTextExtensions::GetCurrencyString(amount));
+    ShowLine(*amountText, RichTextExtensions::GetCurrencyString(amount));
     nameText->SetText(currency.LocalizedName());
     detailNameText->SetText("+" + RichTextExtensions::GetCurrencyString(amount));
 }
 
 void ChestItemHelper::ShowRarity(Rarity shown) {
-    const CommonAssetManager& assets = *CommonAssetManager::Instance();
-    const RarityData* found = assets.GetRarityData(shown);
-    const RarityData& data = found ? *found : assets.GetDefaultRarity();
+    const RarityData& data = CommonAssetManager::Instance()->LookOf(shown);
     rarity = shown;
     rarityBackground->SetSprite(data.BackgroundSprite);
     rarityBackground->SetColor(Color::white);
@@ -178,15 +183,11 @@ void ChestItemHelper::ShowKart(const std::string& name) {
     kartNameText->SetText(name);
 }
 
-void ChestItemHelper::ShowAmount(const std::string& amount) {
-    ShowLine(*amountText, amount);
-}
-
 void ChestItemHelper::Reveal() {
     Get<Animator>()->Play("reveal", 0, 0);
     Get<Animator>()->Update(0);
     if (progress)
-        UpdateBar(float(std::max(progress->owned - progress->gained, 0)));
+        UpdateBar(progress->Before());
 }
 
 void ChestItemHelper::SkipReveal() {
@@ -205,7 +206,7 @@ void ChestItemHelper::OnTurned() {
 
 Routine ChestItemHelper::FillBar() {
     constexpr float delay = 0.2f, seconds = 0.6f;
-    const float before = float(std::max(progress->owned - progress->gained, 0));
+    const float before = progress->Before();
     co_await Seconds(delay);
     for (float passed = 0; passed < seconds; passed += Time::Delta()) {
         UpdateBar(Lerp(before, float(progress->owned), Eased(Ease::OutQuad, passed / seconds)));

@@ -4,8 +4,10 @@
 #include "engine/math/Color.h"
 #include "engine/scene/Component.h"
 
+#include <algorithm>
 #include <optional>
 #include <string>
+#include <vector>
 
 class ChestItemVisualDef;
 class CurrencyDef;
@@ -14,7 +16,6 @@ class Image;
 class Particles;
 class Sprite;
 class Text;
-struct BackendPart;
 
 /// One reward card of the chest's screen. While it is dealt its details stand beside it; in the summary's row it has
 /// only its face.
@@ -43,17 +44,18 @@ private:
         /// 0 where there is nothing more to reach.
         int needed = 0;
         bool canUpgrade = false;
+
+        float Before() const { return float(std::max(owned - gained, 0)); }
     };
 
     void ShowPlainCard();
     void ShowPart();
-    void ShowPartProgress(const BackendPart& part);
+    void ShowCosmetic(Rarity shown);
     void ShowBlueprint();
     void ShowCurrency(const CurrencyDef& currency);
     void ShowRarity(Rarity shown);
     void ShowName(const std::string& name);
     void ShowKart(const std::string& name);
-    void ShowAmount(const std::string& amount);
     void UpdateBar(float copies);
     void OnTurned();
     Routine FillBar();

@@ -24,6 +24,12 @@ void KartPartCounter::Describe(Description<KartPartCounter>& d) {
     d.Field("upgradeBarColor", &KartPartCounter::upgradeBarColor);
 }
 
+int KartPartCounter::CopiesNeeded(const BackendPart& part) {
+    const int level = part.GetCurrentLevel();
+    const PartUpgradePrice* price = level < part.GetMaxLevel() ? Shared::GetPartUpgradeCost(part.Name, level) : nullptr;
+    return price ? price->parts : 0;
+}
+
 void KartPartCounter::SetPart(const std::string& name) {
     partName = name;
     Refresh(true);
@@ -42,7 +48,7 @@ void KartPartCounter::Refresh(bool showUpgradeBar) {
     const BackendPart* part = me->GetPart(partName);
     if (!part)
         ShowProgress("0/0", 0, false);
-    else if (const int needed = part->CopiesForNextLevel(); needed > 0)
+    else if (const int needed = CopiesNeeded(*part); needed > 0)
         ShowProgress(fmt::format("{}/{}", part->Count, needed), float(part->Count) / float(needed),
                      me->CanUpgrade(partName, true));
     else

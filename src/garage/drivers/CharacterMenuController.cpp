@@ -1,6 +1,7 @@
 #include "garage/drivers/CharacterMenuController.h"
 
 #include "core/Extensions.h"
+#include "economy/purchase/PurchaseSkinHelper.h"
 #include "engine/describe/Description.h"
 #include "engine/documents/Texts.h"
 #include "engine/interface/controls/ScrollView.h"
@@ -40,6 +41,7 @@ void CharacterMenuController::Describe(Description<CharacterMenuController>& d) 
     d.Field("note", &CharacterMenuController::note, Mark::Required);
     d.Field("noteTitle", &CharacterMenuController::noteTitle, Mark::Required);
     d.Field("noteWords", &CharacterMenuController::noteWords, Mark::Required);
+    d.Field("purchaseSkinHelper", &CharacterMenuController::purchaseSkinHelper, Mark::Required);
     d.Method("OpenEmoteSelector", &CharacterMenuController::OpenEmoteSelector);
 }
 
@@ -47,6 +49,7 @@ void CharacterMenuController::OnStart() {
     hasStarted = true;
     tabController->OnTabSelected.Add(this, &CharacterMenuController::OnTabSelected);
     tabController->SelectFirstTab();
+    purchaseSkinHelper->OnPurchased.Add(this, &CharacterMenuController::RefreshCurrent);
 }
 
 void CharacterMenuController::OnEnable() {
@@ -54,6 +57,7 @@ void CharacterMenuController::OnEnable() {
     Driver().ShowStoredLook();
     SetSeatTaken(false);
     note->SetActive(false);
+    purchaseSkinHelper->object->SetActive(false);
     if (hasStarted)
         LoadContent(tabController->SelectedTab());
 }
@@ -107,8 +111,16 @@ void CharacterMenuController::Pick(const Item& item) {
     if (canWear)
         NewItemNotificationController::Instance()->CustomizationItemSeen(item->name);
     Driver().SelectDef(item, !canWear);
+    purchaseSkinHelper->object->SetActive(!canWear);
+    if (!canWear)
+        purchaseSkinHelper->SetCustomizationDef(item);
     ShowNoteOn(item);
     RefreshEquipped();
+}
+
+void CharacterMenuController::RefreshCurrent() {
+    note->SetActive(false);
+    LoadContent(tabController->SelectedTab());
 }
 
 void CharacterMenuController::ShowNoteOn(const Item& item) const {

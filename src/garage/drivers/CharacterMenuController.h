@@ -6,6 +6,7 @@
 
 class CharacterCustomizationDef;
 class GarageCard;
+class PurchaseSkinHelper;
 class ScrollView;
 class SlotContainer;
 class TabController;
@@ -34,6 +35,7 @@ private:
     void LoadContent(std::string_view tab);
     void AddContainer(const std::vector<Item>& items, const std::string& headerKey);
     void Pick(const Item& item);
+    void RefreshCurrent();
     void ShowNoteOn(const Item& item) const;
     void RefreshEquipped() const;
     void RefreshMarks();
@@ -46,6 +48,7 @@ private:
     /// Tells why the item that was clicked can't be kept, or can't be seen.
     Ref<SceneObject> note;
     Ref<Text> noteTitle, noteWords;
+    Ref<PurchaseSkinHelper> purchaseSkinHelper;
 
     std::vector<ItemButton> charItemButtons;
     bool hasStarted = false;

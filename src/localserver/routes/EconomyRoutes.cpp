@@ -1,3 +1,5 @@
+#include "backend/FindBy.h"
+#include "engine/describe/Enums.h"
 #include "localserver/economy/ChestSlots.h"
 #include "localserver/economy/OnetimeChests.h"
 #include "localserver/economy/Wallet.h"
@@ -54,6 +56,18 @@ void BuyCoins(Call& call, int amount) {
     call.Me().Rewards = {{RewardType::CURRENCY, Wallet::coins, "purchase", amount}};
 }
 
+/// Every item that chests can hold is sold, too, if its rarity has a price.
+void BuyDriverItem(Call& call, const std::string& name) {
+    const SharedCarPart* item = FindBy(call.world.balance.DriverItems, &SharedCarPart::Name, name);
+    const SharedPlayerSkinRarity* prices =
+        item ? FindBy(call.data.PlayerSkinRarities, &SharedPlayerSkinRarity::Name, EnumName(item->Rarity)) : nullptr;
+    Require(prices && prices->Price, "This item is not for sale");
+    Require(std::ranges::count(call.Me().CharacterPieces, name) == 0, "This item is owned already");
+    Wallet::Charge(call.Me(), Wallet::gems, *prices->Price);
+    call.Me().CharacterPieces.push_back(name);
+    call.Me().Rewards = {{RewardType::SKIN, name, "purchase", 1}};
+}
+
 /// A medal stays won. Levels that were played without a connection come in any order.
 void SaveCareerLevel(Call& call, int cup, int level, int medals) {
     const std::vector<int>& cupSizes = call.world.balance.CupSizes;
@@ -81,5 +95,6 @@ void AddEconomyRoutes(RouteTable& routes) {
     routes.Get("/economy/kart/levelup/{kart}", LevelUpKart);
     routes.Get("/economy/purchase/blueprint/{kart}", BuyBlueprint);
     routes.Get("/economy/purchase/coins/{amount}", BuyCoins);
+    routes.Get("/economy/purchase/skin/{item}", BuyDriverItem);
     routes.Get("/economy/career/{cup}/{level}/{medals}", SaveCareerLevel);
 }

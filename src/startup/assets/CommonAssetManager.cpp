@@ -29,3 +29,8 @@ const RarityData* CommonAssetManager::GetRarityData(std::string_view rarity) con
         std::ranges::find(rarities, rarity, [](const RarityData& data) { return EnumName(data.Rarity); });
     return found == rarities.end() ? nullptr : &*found;
 }
+
+const RarityData& CommonAssetManager::LookOf(Rarity rarity) const {
+    const RarityData* found = GetRarityData(rarity);
+    return found ? *found : GetDefaultRarity();
+}

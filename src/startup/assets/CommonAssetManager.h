@@ -29,6 +29,8 @@ public:
     const RarityData* GetRarityData(Rarity rarity) const;
     const RarityData* GetRarityData(std::string_view rarity) const;
     const RarityData& GetDefaultRarity() const { return rarities.at(0); }
+    /// The default one stands in for one that is missing.
+    const RarityData& LookOf(Rarity rarity) const;
 
     std::vector<RarityData> rarities;
 };
