@@ -7,7 +7,7 @@ from pathlib import Path
 sys.path.append(str(Path(__file__).resolve().parents[1] / "pictures"))
 from drawing import *
 
-OUTLINE_PIXELS = 3.5
+OUTLINE_PIXELS = 5
 
 
 def frame(file):
@@ -17,7 +17,7 @@ def frame(file):
     distance = ndimage.distance_transform_edt(numpy.array(icon)[..., 3] < 128)
     outline = Image.new("RGBA", icon.size, NIGHT)
     outline.putalpha(Image.fromarray((255 * numpy.clip(OUTLINE_PIXELS + 0.5 - ndimage.gaussian_filter(distance, 0.6), 0, 1)).astype(numpy.uint8)))
-    with_few_colours(Image.alpha_composite(outline, icon), 256).save(file, optimize=True)
+    Image.alpha_composite(outline, icon).quantize(256, Image.Quantize.LIBIMAGEQUANT, dither=Image.Dither.NONE).save(file, optimize=True)
 
 
 if __name__ == "__main__":

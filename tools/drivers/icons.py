@@ -15,7 +15,7 @@ from layout import HEAD_CENTRE, PLAIN_SKIN
 from pieces import PIECES
 from wardrobe import HAIR_COLOURS, ITEMS, SKINS
 
-SIDE = 128
+SIDE = 192
 HEAD, EYES, MOUTH, HAIR = "HeadRound", "EyesButtons", "MouthCheerful", "HairShort"
 FACE = [HEAD, EYES, MOUTH]
 # slot: (what is shown with it, degrees that the camera stands to the side, and above)
@@ -107,7 +107,7 @@ def set_stage(scene):
     scene.render.engine = "CYCLES"
     scene.render.resolution_x = scene.render.resolution_y = SIDE
     scene.render.film_transparent = True
-    scene.cycles.samples, scene.cycles.use_denoising, scene.cycles.filter_width = 48, False, 1.1
+    scene.cycles.samples, scene.cycles.use_denoising, scene.cycles.filter_width = 32, False, 1.1
     scene.cycles.max_bounces = 2
     scene.view_settings.view_transform = "Standard"
     scene.world = bpy.data.worlds.new("Sky")

@@ -25,9 +25,9 @@ def use_texture(target, path):
 
 def set_stage(scene):
     scene.render.engine = "CYCLES"
-    scene.render.resolution_x, scene.render.resolution_y = 192, 128
+    scene.render.resolution_x, scene.render.resolution_y = 384, 256
     scene.render.film_transparent = True
-    scene.cycles.samples, scene.cycles.use_denoising, scene.cycles.filter_width = 128, False, 1.1
+    scene.cycles.samples, scene.cycles.use_denoising, scene.cycles.filter_width = 64, False, 1.1
     scene.view_settings.view_transform = "Standard"
     scene.world = bpy.data.worlds.new("Sky")
     scene.world.color = (0.7, 0.75, 0.85)
