@@ -3,6 +3,8 @@
 #include "backend/client/Backend.h"
 #include "economy/chests/ChestManager.h"
 #include "economy/currencies/CurrencyManager.h"
+#include "economy/opening/ChestOpenMenuController.h"
+#include "economy/purchase/PurchasePopupHelper.h"
 #include "economy/slots/ChestSlotManager.h"
 #include "economy/slots/PurchaseChestPopupHelper.h"
 #include "engine/assets/Assets.h"
@@ -136,6 +138,40 @@ void FillGarage(Account& player) {
                     {"PART_BATTERY_SPEED", 1, 1}, {"PART_HOME_STRETCH", 1}, {"PART_BOOST_WHEN_NO_WEAPON", 0}};
 }
 
+/// The longest names: of a part, of a currency and of a kart's look.
+void OpenFullChest() {
+    ChestOpenMenuController::PrepareChest("roadChest150");
+    User::Me()->Rewards = {{RewardType::PART, "PART_BOOST_WHEN_NO_WEAPON", "", 12},
+                           {RewardType::PART, "PART_HOME_STRETCH", "", 1},
+                           {RewardType::CAR_SKIN, "TRAIL_CONFETTI", "", 1},
+                           {RewardType::CURRENCY, "powerpoints", "", 12'500}};
+    ChestOpenMenuController::OnOpenChest(0);
+}
+
+/// A card takes two taps: one to finish it, and one to go on.
+std::function<void()> ChestAfterTaps(int taps) {
+    return [taps] {
+        OpenFullChest();
+        TestEngine::Frames();
+        for (int i = 0; i < taps; ++i)
+            ChestOpenMenuController::Instance()->ShowNextCard();
+    };
+}
+
+std::function<void()> PurchasePopupOf(std::string itemID, ShopReward reward) {
+    return [=] {
+        PurchasePopupHelper& popup = *PopupManager::Instance()->OpenPopup("PurchasePopup")->Get<PurchasePopupHelper>();
+        const Ref<Sprite> gem = Assets::Load<Sprite>("Ui/Icons/Gem.png");
+        popup.SetBlueprintAmount(79, 80);
+        popup.SetData({.itemID = itemID,
+                       .itemSprite = gem,
+                       .priceAmount = "12500",
+                       .costSprite = gem,
+                       .Rarity = Rarity::LEGENDARY,
+                       .rewards = {reward}});
+    };
+}
+
 std::function<void()> GarageOn(std::string kartID) {
     return [kartID] {
         OpenWhenServersAnswer("GARAGE");
@@ -224,6 +260,9 @@ const std::map<std::string, ScreenSample>& ScreenSamples() {
         {"CAREER_CUPS", {{}, GiveCareerMedals}},
         {"CAREER_LEVELS", {[] { OpenCareerMap(0); }, GiveCareerMedals}},
         {"CAREER_LEVELS_Canyon", {[] { OpenCareerMap(1); }, GiveCareerMedals}},
+        {"CHEST_OPEN", {ChestAfterTaps(0), FillGarage}},
+        {"CHEST_OPEN_Part", {ChestAfterTaps(4), FillGarage}},
+        {"CHEST_OPEN_Summary", {ChestAfterTaps(8), FillGarage}},
         {"ChestEarlyUnlockPopup", {PressUnlockingSlot, FillEverySlot}},
         {"ConfirmationPopup", {[] { PopupManager::Instance()->ConfirmationPopup(LongWords(), SomeTitle(), {}); }}},
         {"CUSTOM_RACE", {OpenRoomList}},
@@ -245,6 +284,9 @@ const std::map<std::string, ScreenSample>& ScreenSamples() {
         {"MULTIPLAYER_Waiting", {StayHome, WinTwoChests}},
         {"PurchaseChestPopup", {OfferChest}},
         {"PartSelectorPopup", {OpenPartSelector, FillGarage}},
+        {"PurchasePopup", {PurchasePopupOf("", {1, 1, "SKIN", "HeadwearPhones"})}},
+        {"PurchasePopup_Kart", {PurchasePopupOf("KART_ROCKET", {1, 1, "BLUEPRINT"})}},
+        {"PurchasePopup_Part", {PurchasePopupOf("", {20, 20, "PART", "PART_ENGINE"}), FillGarage}},
         {"TextPopup", {[] { PopupManager::Instance()->TextPopup(LongWords(), SomeTitle()); }}},
         {"TIME_TRIAL", {OpenTimeTrial, {}, AddRivals}},
         {"TIME_TRIAL_Champion", {OpenTimeTrial, {}, GiveBestTime}},

@@ -91,6 +91,7 @@ private:
     void StartSummary();
     void FlyIntoRow(std::size_t index);
     void CheckGarageHint() const;
+    void BringCardsIntoSight() const;
     void Leave(bool toGarage);
 
     bool orderChestContentsByPriority = true;
