@@ -5,6 +5,10 @@
 #include "economy/currencies/CurrencyManager.h"
 #include "economy/opening/ChestOpenMenuController.h"
 #include "engine/describe/Enums.h"
+#include "localserver/store/Transaction.h"
+#include "race/core/LevelManager.h"
+#include "race/menus/TimeTrialStanding.h"
+#include "social/leaderboards/HighscoreItem.h"
 #include "support/LossyLine.h"
 #include "support/MenuTest.h"
 #include "ui/menu/MenuStateController.h"
@@ -146,6 +150,25 @@ TEST_F(Claims, APurchaseTriedAgainAfterAnErrorIsMadeOnce) {
         EXPECT_EQ(TextOf("Coins/Amount"), fmt::format("{} 100", coins / 1000));
     }
     TakeErrors();
+}
+
+TEST_F(Claims, OnlyABeatenGhostGivesItsChestAndOnlyOnce) {
+    const TimeTrialStanding ghosts(*LevelManager::Instance()->Levels.front());
+    const float betweenTheSlowest = (ghosts.entries.at(1)->Score + ghosts.entries.at(2)->Score) / 2;
+    server->Run([&, id = User::Me()->Id](ServerWorld& world) {
+        world.scores.Offer({.player = id, .track = "City_Speedway", .kart = "KART_KART", .seconds = betweenTheSlowest},
+                           "");
+        world.Transact([&](Transaction& change) { world.scores.UpdateRecord(change.Player(id)); });
+    });
+    Refresh();
+    for (const char* screenAfter : {"CHEST_OPEN", "TIME_TRIAL"}) {
+        Open("TIME_TRIAL");
+        EXPECT_EQ(Tap(Shown("Ghosts/Second/Chest")), "TIME_TRIAL");
+        PopupManager::Instance()->ClosePopup(true);
+        EXPECT_EQ(Tap(Shown("Ghosts/Fourth/Chest")), screenAfter);
+    }
+    EXPECT_THAT(StoredPlayer().ClaimedChests, ElementsAre("timeTrial_City_Speedway_Easy"));
+    EXPECT_TRUE(Shown("Ghosts/Fourth/Claimed"));
 }
 
 TEST_F(Claims, AClaimWaitsAMomentForTheConnection) {

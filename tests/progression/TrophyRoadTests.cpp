@@ -2,11 +2,11 @@
 #include "engine/interface/text/Text.h"
 #include "engine/time/Time.h"
 #include "progression/leagues/ArenaRewardHelper.h"
-#include "progression/leagues/LeagueManager.h"
 #include "progression/leagues/LeagueViewController.h"
 #include "progression/leagues/SeasonManager.h"
 #include "support/Finger.h"
 #include "support/MenuTest.h"
+#include "ui/menu/MenuStateController.h"
 
 namespace {
 
@@ -73,6 +73,24 @@ TEST_F(TrophyRoad, OnlyAReachedRewardIsClaimedAndOnlyOnce) {
     EXPECT_FALSE(Shown("roadChest200/Claim"));
 }
 
+TEST_F(TrophyRoad, AKartIsRevealedAndTheRoadIsFoundAsItWasLeft) {
+    EnterRoad(1200);
+    Road().AlignToRank(300);
+    ASSERT_TRUE(RunUntil([] { return IsInTheMiddle("leagueChest1"); }));
+    ASSERT_EQ(Tap(Shown("leagueChest1/Card")), "CHEST_OPEN");
+    ASSERT_TRUE(RunUntil([] {
+        if (const Ref<SceneObject> next = Shown("NextCard"))
+            Finger().Tap(next);
+        return bool(Shown("ToGarage"));
+    }));
+    Frames(50);
+    EXPECT_EQ(Tap(Shown("Claim")), "KART_UNLOCKED");
+    Frames(50);
+    EXPECT_EQ(Tap(Shown("Continue")), "ARENA_VIEW");
+    EXPECT_TRUE(IsInTheMiddle("leagueChest1"));
+    EXPECT_EQ(User::Me()->GetCars().size(), 2u);
+}
+
 TEST_F(TrophyRoad, BearsALastLeagueWithoutLengthAndRewardsAtItsEdges) {
     EnterMenu([](Account& player) { player.SkillRating = 9000; });
     Shared::sharedData().LeagueRewards = {{.ItemID = "roadChest150", .TrophyCount = 0},
@@ -84,18 +102,27 @@ TEST_F(TrophyRoad, BearsALastLeagueWithoutLengthAndRewardsAtItsEdges) {
     EXPECT_LT(ScreenX("Marker"), Screen::Size().x);
 }
 
-TEST_F(TrophyRoad, ANewLeagueLeadsOnToItsTrack) {
-    EnterMenu([](Account& player) { player.SkillRating = 590; });
-    ChangePlayer([](Account& player) { player.SkillRating = 610; });
-    Refresh();
-    LeagueManager::Instance()->HasNewLeague = false;
-    Open("LEAGUE_UP");
+TEST_F(TrophyRoad, HomeCelebratesEachNewLeagueAndTrackOnce) {
+    EnterMenu([](Account& player) { player.SkillRating = 190; });
+    const auto comeHomeWith = [&](int trophies) {
+        Open("SINGLE_RACE");
+        ChangePlayer([&](Account& player) { player.SkillRating = trophies; });
+        Refresh();
+        Open("HOME");
+        RunUntil([] { return MenuStateController::Instance()->CurrentMenuState() != "MULTIPLAYER"; }, 5);
+        return Settle();
+    };
+    ASSERT_EQ(comeHomeWith(210), "TRACK_UNLOCKED");
+    EXPECT_EQ(comeHomeWith(190), "MULTIPLAYER");
+    EXPECT_EQ(comeHomeWith(210), "MULTIPLAYER");
+
+    ASSERT_EQ(comeHomeWith(310), "LEAGUE_UP");
+    EXPECT_EQ(Tap(Shown("Ok")), "MULTIPLAYER");
+
+    ASSERT_EQ(comeHomeWith(610), "LEAGUE_UP");
     EXPECT_EQ(TextOf("LeagueUp/League"), "Silver I");
     EXPECT_EQ(Tap(Shown("ToNewTrack")), "TRACK_UNLOCKED");
     EXPECT_EQ(Tap(Shown("Ok")), "MULTIPLAYER");
-
-    Open("LEAGUE_UP");
-    EXPECT_FALSE(Shown("ToNewTrack"));
 }
 
 using SeasonClock = MenuTest;

@@ -5,9 +5,21 @@
 #include "economy/currencies/CurrencyManager.h"
 #include "engine/animation/Tween.h"
 #include "engine/describe/Description.h"
+#include "engine/interface/Canvas.h"
 #include "engine/interface/Image.h"
 #include "engine/interface/text/Text.h"
 #include "presentation/effects/ParticleSystemUI.h"
+
+namespace {
+
+/// A card may still be on its way in, or be scrolled away, but its icons must be seen to burst.
+Vec3 WellOnScreen(Vec3 position, const RectTransform& counter) {
+    constexpr float margin = 0.15f;
+    const std::array<Vec3, 4> corners = Canvas::RootOf(counter)->GetRect().WorldCorners();
+    return Max(Lerp(corners[0], corners[2], margin), Min(position, Lerp(corners[2], corners[0], margin)));
+}
+
+} // namespace
 
 void CurrencyHelper::Describe(Description<CurrencyHelper>& d) {
     d.Field("currency", &CurrencyHelper::currency, Mark::Required);
@@ -98,7 +110,7 @@ void CurrencyHelper::ExecuteAnimation(bool addCurrency) {
     if (IsGems() && count <= fewGems)
         flyIn.peakScale = {2 * flyIn.peakScale.least, 2 * flyIn.peakScale.most};
     for (std::size_t i = 0; i < cards.size(); ++i) {
-        flyIn.from = cards[i]->transform->Position();
+        flyIn.from = WellOnScreen(cards[i]->transform->Position(), currencyIcon->GetRect());
         Sparkle(i, flyIn.from, sparksPerIcon * count);
         flyIn.Play();
     }

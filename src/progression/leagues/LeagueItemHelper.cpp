@@ -73,6 +73,7 @@ void LeagueItemHelper::Describe(Description<LeagueItemHelper>& d) {
     d.Field("dividers", &LeagueItemHelper::dividers);
     d.Field("rewards", &LeagueItemHelper::rewards);
     d.Field("leagueName", &LeagueItemHelper::leagueName, Mark::Required);
+    d.Field("ownIcon", &LeagueItemHelper::ownIcon, Mark::Required);
     d.Field("nextLeagueElements", &LeagueItemHelper::nextLeagueElements, Mark::Required);
     d.Field("leagueIcon", &LeagueItemHelper::leagueIcon, Mark::Required);
     d.Field("leagueIconRank", &LeagueItemHelper::leagueIconRank, Mark::Required);
@@ -89,6 +90,7 @@ void LeagueItemHelper::Set(const League& league, const League* nextLeague, Leagu
     const int index = leagues.GetLeagueIndex(start);
 
     leagueName->SetText(leagues.GetLeagueName(start));
+    ownIcon->SetSprite(league.leagueIcon);
     ShowMarkings(nextLeague != nullptr);
     ground.Lay(league, width, index == 0, !nextLeague);
     ground.ShowProgress(ShareAt(User::Me()->SkillRating), ShareAt(User::BestSkillRating()));

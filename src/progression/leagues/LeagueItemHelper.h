@@ -63,6 +63,7 @@ private:
     float stepWidth = 220;
     RowPool dividers, rewards;
     Ref<Text> leagueName;
+    Ref<Image> ownIcon;
     Ref<SceneObject> nextLeagueElements;
     Ref<Image> leagueIcon;
     Ref<Text> leagueIconRank, startRank;

@@ -4,6 +4,7 @@
 #include "engine/describe/Description.h"
 #include "engine/interface/Image.h"
 #include "engine/interface/text/Text.h"
+#include "presentation/sound/SoundManager.h"
 #include "progression/leagues/LeagueManager.h"
 
 void LeagueUpMenuController::Describe(Description<LeagueUpMenuController>& d) {
@@ -24,4 +25,5 @@ void LeagueUpMenuController::OnEnable() {
     const bool hasNewLevel = std::exchange(leagues.HasNewLevel, false);
     backButton->SetActive(!hasNewLevel);
     levelUnlockedButton->SetActive(hasNewLevel);
+    SoundManager::PlaySound2D("CHEST_RARE_ITEM");
 }
