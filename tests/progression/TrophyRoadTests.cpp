@@ -1,5 +1,9 @@
+#include "engine/assets/Assets.h"
 #include "engine/device/Screen.h"
+#include "engine/documents/Settings.h"
+#include "engine/interface/Image.h"
 #include "engine/interface/text/Text.h"
+#include "engine/render/Sprite.h"
 #include "engine/time/Time.h"
 #include "progression/leagues/ArenaRewardHelper.h"
 #include "progression/leagues/LeagueViewController.h"
@@ -7,6 +11,7 @@
 #include "support/Finger.h"
 #include "support/MenuTest.h"
 #include "ui/menu/MenuStateController.h"
+#include "ui/tutorial/MenuTutorialController.h"
 
 namespace {
 
@@ -50,6 +55,11 @@ TEST_F(TrophyRoad, ScrollsToARewardAndBackToThePlayer) {
     Road().AlignToRank(0);
     ASSERT_TRUE(RunUntil([] { return IsInTheMiddle("roadChest3900"); }));
     Frames(10);
+    const auto landscapeOf = [](int league) {
+        return Shown("Grounds")->Child(league)->InChildren<Image>()->GetSprite();
+    };
+    EXPECT_EQ(landscapeOf(8), Assets::Load<Sprite>("Menu/Road/Master.png"));
+    EXPECT_FALSE(landscapeOf(0));
     EXPECT_FALSE(Shown("ToTheRight"));
     Tap(Shown("ToTheLeft"));
     ASSERT_TRUE(RunUntil([] { return IsInTheMiddle("Marker"); }));
@@ -89,6 +99,21 @@ TEST_F(TrophyRoad, AKartIsRevealedAndTheRoadIsFoundAsItWasLeft) {
     EXPECT_EQ(Tap(Shown("Continue")), "ARENA_VIEW");
     EXPECT_TRUE(IsInTheMiddle("leagueChest1"));
     EXPECT_EQ(User::Me()->GetCars().size(), 2u);
+}
+
+TEST_F(TrophyRoad, ItsLessonHoldsTheFirstKartInView) {
+    EnterMenu([](Account& player) { player.SkillRating = 290; });
+    Settings::Set("tutorial_trophy_road_shown", 0);
+    Open("SINGLE_RACE");
+    Open("HOME");
+    ASSERT_TRUE(RunUntil([] { return MenuTutorialController::IsRunning("TROPHY_ROAD"); }));
+    Frames(50);
+    ASSERT_EQ(Tap(Shown("Road")), "ARENA_VIEW");
+    Frames(50);
+    Finger().Press(Screen::Size() * 0.75f).MoveBy({-300, 0}).MoveBy({-300, 0}).Lift();
+    EXPECT_TRUE(IsInTheMiddle("leagueChest0"));
+    EXPECT_EQ(Tap(Shown("leagueChest0/Card")), "CHEST_OPEN");
+    EXPECT_TRUE(RunUntil([] { return !MenuTutorialController::IsRunning("TROPHY_ROAD"); }));
 }
 
 TEST_F(TrophyRoad, BearsALastLeagueWithoutLengthAndRewardsAtItsEdges) {

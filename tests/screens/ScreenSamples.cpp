@@ -257,6 +257,12 @@ void OpenTracksWithMedals() {
 const std::map<std::string, ScreenSample>& ScreenSamples() {
     // In alphabetical order.
     static const std::map<std::string, ScreenSample> samples{
+        {"ARENA_VIEW_Tracks",
+         {[] { MenuStateController::OpenMenu("ARENA_VIEW"); },
+          [](Account& player) {
+              player.SkillRating = 640;
+              player.ClaimedChests = {"roadChest500"};
+          }}},
         {"CAREER_CUPS", {{}, GiveCareerMedals}},
         {"CAREER_LEVELS", {[] { OpenCareerMap(0); }, GiveCareerMedals}},
         {"CAREER_LEVELS_Canyon", {[] { OpenCareerMap(1); }, GiveCareerMedals}},

@@ -4,7 +4,10 @@
 #include "backend/data/Shared.h"
 #include "backend/player/User.h"
 #include "core/RichTextExtensions.h"
+#include "engine/assets/Assets.h"
 #include "engine/describe/Description.h"
+#include "engine/device/Screen.h"
+#include "engine/interface/Canvas.h"
 #include "engine/interface/Image.h"
 #include "engine/interface/layout/LayoutItem.h"
 #include "engine/interface/text/Text.h"
@@ -52,9 +55,24 @@ void LeagueGround::Lay(const League& league, float width, bool isFirst, bool isL
     LayTiles(roadTiles, before + width + after);
 
     const SharedLeague* shared = FindBy(Shared::sharedData().Leagues, &SharedLeague::ID, league.leagueID);
-    const Ref<Sprite>* landscape = shared ? landscapes.Find(shared->Icon) : nullptr;
+    const std::string* landscape = shared ? landscapes.Find(shared->Icon) : nullptr;
+    dueLandscape = landscape ? *landscape : landscapes.begin()->second;
+}
+
+bool LeagueGround::IsNearScreen() const {
+    constexpr float margin = 100;
+    const Canvas& canvas = *Canvas::RootOf(*tiles);
+    const std::array<Vec3, 4> corners = tiles->WorldCorners();
+    return canvas.WorldToScreen(corners.back()).x > -margin &&
+           canvas.WorldToScreen(corners.front()).x < Screen::Size().x + margin;
+}
+
+void LeagueGround::OnLateFrame() {
+    if (dueLandscape.empty() || !IsNearScreen())
+        return;
+    const Ref<Sprite> landscape = Assets::Load<Sprite>(std::exchange(dueLandscape, {}));
     for (const Ref<SceneObject>& tile : landTiles.Rows())
-        tile->Get<Image>()->SetSprite(landscape ? *landscape : landscapes.begin()->second);
+        tile->Get<Image>()->SetSprite(landscape);
 }
 
 void LeagueGround::ShowProgress(float now, float best) {

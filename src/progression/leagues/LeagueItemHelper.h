@@ -4,9 +4,10 @@
 #include "engine/base/OrderedMap.h"
 #include "engine/scene/Component.h"
 
+#include <string>
+
 class Image;
 class RectTransform;
-class Sprite;
 class Text;
 struct League;
 
@@ -20,14 +21,21 @@ public:
     /// Shares of its width: where the player is, and has been at best.
     void ShowProgress(float now, float best);
 
+    void OnLateFrame() override;
+
 private:
-    /// By the name of the league's icon; the first one serves all others.
-    OrderedMap<std::string, Ref<Sprite>> landscapes;
+    bool IsNearScreen() const;
+
+    /// Paths of pictures, by the name of the league's icon; the first one serves all others.
+    OrderedMap<std::string, std::string> landscapes;
     /// How far the tiles run on beyond the road's two ends.
     float runOut = 600;
     Ref<RectTransform> tiles;
     RowPool landTiles, roadTiles;
     Ref<Image> progressBar, progressBarBest;
+
+    /// Landscapes are large, and most are never scrolled to: each is loaded when it comes near.
+    std::string dueLandscape;
 };
 
 /// One league's stretch of the trophy road: its markings and rewards, and the player's kart if it is there. What stands

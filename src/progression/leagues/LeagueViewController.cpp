@@ -52,7 +52,6 @@ void LeagueViewController::OnEnable() {
     scrollRect->horizontal = true;
     if (!IsBackFromClaim()) {
         const int inView = isLesson ? Shared::sharedData().Rank.TrophyRoadTutorial : User::Me()->SkillRating;
-        Ui::LayoutNow();
         scrollRect->SetPosition({GetRankNormalizedHorizontalPosition(inView), 0});
     }
     scrollRect->horizontal = !isLesson;
@@ -71,6 +70,7 @@ void LeagueViewController::ShowRoad() {
         segments.Add<LeagueItemHelper>()->Set(leagues[i], next, *grounds.Add<LeagueGround>());
     }
     ShowPlayer();
+    Ui::LayoutNow();
 }
 
 void LeagueViewController::ShowPlayer() {
