@@ -63,6 +63,9 @@ TEST_F(Animators, LoopByGameTimeAndPoseBeforeTheLatePass) {
     Time::scale = 0;
     Frames(10);
     EXPECT_NEAR(X(), 0.4f, 1e-4f);
+    animator->realTime = true;
+    Frames(10);
+    EXPECT_NEAR(animator->Current().time, 2.4f, 1e-4f);
 }
 
 TEST_F(Animators, PlayGoesOnUnlessItIsGivenAMoment) {

@@ -28,11 +28,14 @@ void Animator::Describe(Description<Animator>& d) {
     d.Field("states", &Animator::states);
     d.Field("transitions", &Animator::transitions);
     d.Field("speed", &Animator::speed);
+    d.Field("realTime", &Animator::realTime);
     d.Method("SetTrigger", &Animator::SetTrigger);
 }
 
 void Animator::StepAll() {
-    Roster<Animator>::Walk([](Animator& each) { each.Guarded("Update", [&] { each.Update(Time::Delta()); }); });
+    Roster<Animator>::Walk([](Animator& each) {
+        each.Guarded("Update", [&] { each.Update(each.realTime ? Time::RealDelta() : Time::Delta()); });
+    });
 }
 
 void Animator::Play(std::string_view state, int layer, std::optional<float> at) {

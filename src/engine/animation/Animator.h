@@ -52,6 +52,8 @@ public:
     std::vector<StateDef> states;
     std::vector<Transition> transitions;
     float speed = 1;
+    /// It keeps its pace while the game is slowed or stopped.
+    bool realTime = false;
 
     static void Describe(Description<Animator>& d);
     /// Once a frame, before the late pass.
