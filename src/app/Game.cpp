@@ -4,11 +4,14 @@
 #include "engine/assets/Assets.h"
 #include "engine/describe/Types.h"
 #include "engine/scene/SceneObject.h"
+#include "progression/career/FtueCupController.h"
 #include "services/platform/Services.h"
 
-void Game::Begin() {
+void Game::Begin(Entry entry) {
     AddGameTypes(Types::Known());
     Services::UseLocal();
     if (const Ref<SceneObject> managers = Assets::Load<SceneObject>("Managers"))
         SceneObject::Create(managers)->SurviveLoads();
+    if (const Ref<FtueCupController>& firstCup = FtueCupController::Instance())
+        firstCup->isSkipped = entry == Entry::Midway;
 }

@@ -13,6 +13,7 @@
 #include "engine/transport/Net.h"
 #include "net/servers/Hosts.h"
 #include "net/transport/SocketHelper.h"
+#include "race/core/LevelManager.h"
 
 #include <cstdio>
 #include <thread>
@@ -47,7 +48,8 @@ bool Play(const Options& options) {
         return false;
     const bool endsWithScript = !options.frames && options.program.presentation != Presentation::Window;
 
-    Game::Begin();
+    const bool isMidway = !options.race.empty() || options.scene == LevelManager::MainMenuScene;
+    Game::Begin(isMidway ? Game::Entry::Midway : Game::Entry::FromTheStart);
     CommandLineRace race(options);
     Loading firstScene;
     if (options.race.empty())

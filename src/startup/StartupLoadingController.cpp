@@ -7,6 +7,7 @@
 #include "engine/describe/Description.h"
 #include "engine/documents/Texts.h"
 #include "engine/time/Time.h"
+#include "garage/drivers/CharacterSelectionController.h"
 #include "net/transport/NetUtils.h"
 #include "progression/pass/ZestPassManager.h"
 #include "services/consent/ConsentPopupHelper.h"
@@ -53,7 +54,8 @@ void StartupLoadingController::OnStart() {
     Shared::OnSharedUpdated.Add(this, &StartupLoadingController::OnSharedUpdated);
     Startup::SocialLoginAuthenticationFinished.Add(this, &StartupLoadingController::SocialLoginAuthenticationFinished);
     Startup::SocialLoginAuthenticationFailed.Add(this, &StartupLoadingController::SocialLoginAuthenticationFailed);
-    AssetDownloadPopup::OnDownloadOnDemandFTUE.Add(this, &StartupLoadingController::HandleLoadingFirstSessionScene);
+    AssetDownloadPopup::OnDownloadOnDemandFTUE.Add(this, &StartupLoadingController::OfferDriverChoice);
+    CharacterSelectionPopupHelper::DriverChosen.Add(this, &StartupLoadingController::HandleLoadingFirstSessionScene);
     ConsentPopupHelper::OnPrivacyPolicyAccepted.Add(this, EulaUtility::SetLatestEulaAsAccepted);
     ReadDeepLinks();
 

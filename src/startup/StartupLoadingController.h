@@ -9,7 +9,7 @@
 class PopupController;
 
 /// Decides when the game may leave the start-up scene, and where to. It waits for the login, shows what stands in the
-/// way of it, and leads a new player through consent, sign-in and download.
+/// way of it, and leads a new player through consent, sign-in, download and the choice of a driver.
 class StartupLoadingController : public Component {
 public:
     struct Conversion {
@@ -60,6 +60,7 @@ private:
     static bool HasPlayerAuthenticatedWithValidSocialId();
     void OpenFtuePopups();
     static void HandleDownloadingAssetsPopup();
+    void OfferDriverChoice();
     void HandleLoadingFirstSessionScene();
 
     void ReadDeepLinks();

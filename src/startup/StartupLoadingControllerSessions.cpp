@@ -21,18 +21,17 @@
 namespace {
 
 constexpr std::string_view sessionCountKey = "SESSION_COUNT";
-constexpr std::string_view firstTrack = "City_Speedway";
 
 void LoadMainMenu() {
     Log::Info("Starting Scene Load");
     LevelManager::Instance()->LoadTransition(std::string(LevelManager::MainMenuScene));
 }
 
-void LoadFirstRace(const Ref<CareerCupDef>& cup) {
+void LoadFirstRace(const FtueCupController& firstCup) {
     Log::Info("Starting Scene Load");
-    LevelManager::selectedCup = cup;
-    GameManager::careerLevel = cup->careerLevelDefs.at(0);
-    LevelManager::Instance()->Load(firstTrack, GameType::CAREER);
+    LevelManager::selectedCup = firstCup.GetFtueCup();
+    GameManager::careerLevel = firstCup.GetNextLevel();
+    LevelManager::Instance()->Load(GameManager::careerLevel->trackID, GameType::CAREER);
 }
 
 } // namespace
@@ -87,6 +86,14 @@ void StartupLoadingController::HandleDownloadingAssetsPopup() {
     PopupManager::Instance()->OpenPopup("DownloadingAssetsPopup");
 }
 
+void StartupLoadingController::OfferDriverChoice() {
+    // Who has been through the first cup on another device has a driver to keep.
+    if (FtueCupController::Instance()->IsFtueCupFinished())
+        HandleLoadingFirstSessionScene();
+    else
+        PopupManager::Instance()->OpenPopup("CharacterSelectionPopup");
+}
+
 void StartupLoadingController::HandleLoadingFirstSessionScene() {
     if (!Startup::IsFirstSession() && !wasFirstSessionOnStartup) {
         Log::Error("Unexpected character selection scenario!");
@@ -123,7 +130,7 @@ void StartupLoadingController::BeginFirstSession() {
     if (firstCup.IsFtueCupFinished())
         LoadMainMenu();
     else
-        LoadFirstRace(firstCup.GetFtueCup());
+        LoadFirstRace(firstCup);
 }
 
 Routine StartupLoadingController::BeginLaterSession() {

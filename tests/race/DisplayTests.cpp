@@ -248,7 +248,15 @@ TEST_F(RaceDisplay, EachOfTheFirstThreeRacesBringsSomeMoreOfIt) {
     for (const int lesson : {2, 1, 0}) {
         GameManager::careerLevel = cups[1]->careerLevelDefs[lesson];
         GameManager::careerLevel->lapCount = 2;
-        StartRace({.type = GameType::CAREER, .trackID = "Test_Loop"});
+        TestRace::Load({.type = GameType::CAREER, .trackID = "Test_Loop"});
+        // Past the intro, the guided start and the panel on steering.
+        ASSERT_TRUE(RunUntil(
+            [] {
+                Display::Press(Key::Enter);
+                Display::Press(Key::Space);
+                return RaceController::Instance()->GetElapsedTime() > 1;
+            },
+            30));
         const UIController& display = *UIController::Instance();
         EXPECT_FALSE(display.emoteRoot->ActiveSelf() || display.exitButton->ActiveSelf());
         EXPECT_EQ(display.battery->object->ActiveSelf(), lesson == 2);

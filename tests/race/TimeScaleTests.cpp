@@ -48,8 +48,7 @@ TEST_F(TimeScale, AnAreaThatWasThereBeforeTheKartsSlowsThePlayerAndTeaches) {
     area->transform->SetPosition(TestRace::OwnKart()->transform->Position());
     EXPECT_TRUE(RunUntil([] { return Time::scale == 0.5f; }, 0.5));
     EXPECT_TRUE(SlowMotionArea::PlayerInArea);
-    ASSERT_TRUE(RunUntil([] { return Display::Shows("Drift"); }, 2));
-    Frames(20);
+    ASSERT_TRUE(RunUntil([] { return Display::Shows("Got it!"); }));
     EXPECT_EQ(Time::scale, 0);
 
     Display::Press(Key::Enter);

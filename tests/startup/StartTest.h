@@ -15,6 +15,8 @@
 /// The game as its player starts it, from the splash on, and answers its popups.
 class StartTest : public PlayerTest {
 protected:
+    using PlayerTest::PlayerTest;
+
     void Launch() {
         StartGame(port);
         Scenes::Load(0);

@@ -5,6 +5,7 @@
 #include "engine/time/Time.h"
 #include "engine/transport/Net.h"
 #include "net/servers/Hosts.h"
+#include "race/core/GameManager.h"
 
 OnlineTest::OnlineTest(ProgramOptions options) : EngineTest(std::move(options)) {
     setenv("XDG_DATA_HOME", ScratchFolder().c_str(), true);
@@ -25,9 +26,12 @@ void OnlineTest::StartGame(int port) {
     Program::End();
     ASSERT_TRUE(Program::Begin(options));
     Time::SetUtcNow(now);
+    // A new process would know nothing of the last race.
+    GameManager::gameType = GameType::SINGLE_PLAYER;
+    GameManager::careerLevel = {};
     Hosts::testHost = "localhost";
     Hosts::BackendPort = port;
-    Game::Begin();
+    Game::Begin(entry);
     // Its request would come in between those that a test counts or scripts.
     ABTestManager::Instance()->initializationDelay = std::numeric_limits<float>::infinity();
 }

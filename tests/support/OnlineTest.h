@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/Game.h"
 #include "backend/client/Backend.h"
 #include "backend/data/Shared.h"
 #include "backend/player/User.h"
@@ -19,6 +20,8 @@ protected:
     /// Sends a request, and gives it back after its last attempt.
     static std::shared_ptr<HttpRequest> Ask(std::string path, std::optional<std::string> body = {});
 
+    /// Only from the start does a new player meet the first cup.
+    Game::Entry entry = Game::Entry::Midway;
     /// Everything that has been logged.
     std::string log;
 

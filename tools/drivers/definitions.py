@@ -103,6 +103,7 @@ def main():
     write_folder("CharacterSkinDefs", {name: skin(number, name, *SKINS[name]) for number, name in enumerate(SKINS)}, ordered=True)
     write_folder("CharacterHairColorDefs", {name: hair_colour(number, name, *HAIR_COLOURS[name]) for number, name in enumerate(HAIR_COLOURS)}, ordered=True)
     write_folder("CharacterDefs", {name: character(look) for name, look in RACERS.items()})
+    write_folder("FirstDrivers", {name: character(look) for name, look in FIRST_DRIVERS.items()})
     write_folder("FTUECharacterDefs", {name: character(look) for name, look in RIVALS.items() if name in RACERS})
     write_folder("GeneratedCharacterDefs", {name: character(look) for name, look in RIVALS.items()})
 

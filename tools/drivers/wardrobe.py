@@ -178,6 +178,11 @@ RACERS = {
     "Robot": "CrestRobot SuitRobot LegsGuards HeadRound MaskShades ExtraJetpack",
     "Dragon": "CrestDragon SuitDragon LegsNight HeadTiger EyesCat SkinLilac",
 }
+# What a new player chooses between; all of it is free.
+FIRST_DRIVERS = {
+    "Boy": "HairShort HeadRound",
+    "Girl": "HairBob HairGinger HeadRound EyesBright",
+}
 RIVALS = {
     **{name: look for name, look in RACERS.items() if name != "Fox"},
     "Captain": "HatCap TopSailor LegsShorts FeetSneakers HandsBare HeadRound BeardFull HairSilver EyesButtons",

@@ -91,15 +91,19 @@ def with_few_colours(image, count):
     return image.convert("RGB").quantize(count, Image.MAXCOVERAGE, dither=Image.NONE) if is_opaque else image.quantize(count, Image.FASTOCTREE)
 
 
+def render(width, height, body, pixels):
+    """The drawing of that many units as an image of that many pixels."""
+    svg = element("svg", body, xmlns="http://www.w3.org/2000/svg", viewBox=f"0 0 {width} {height}", width=pixels[0], height=pixels[1])
+    png = subprocess.run(["rsvg-convert"], input=svg.encode(), stdout=subprocess.PIPE, check=True).stdout
+    return Image.open(io.BytesIO(png)).convert("RGBA")
+
+
 def save(path, width, height, body, border=None, rim=0, colours=None):
     """Writes content/PATH.png, and with a border (left, bottom, right, top) the nine-sliced sprite PATH beside it.
 
     Sizes are in canvas units. With a number of `colours` the file has no more than those, and is much smaller.
     """
-    svg = element("svg", body, xmlns="http://www.w3.org/2000/svg", viewBox=f"0 0 {width} {height}",
-                  width=width * PIXELS_A_UNIT, height=height * PIXELS_A_UNIT)
-    png = subprocess.run(["rsvg-convert"], input=svg.encode(), stdout=subprocess.PIPE, check=True).stdout
-    pixels = numpy.array(Image.open(io.BytesIO(png)).convert("RGBA"))
+    pixels = numpy.array(render(width, height, body, (width * PIXELS_A_UNIT, height * PIXELS_A_UNIT)))
     if rim:
         pixels = _with_rim(pixels, rim)
     _bleed(pixels)

@@ -6,15 +6,14 @@ behind them, so they fit any shape of window.
 """
 
 import math
-import subprocess
 
 from PIL import Image, ImageColor, ImageDraw
 
 from drawing import (CONTENT, CORAL, INDIGO, NIGHT, SKY, TEAL, WHITE, YELLOW, circle, element, gradient, line, mix,
                      rect, save, shape, star_path)
+from film import save_film
 
 WIDTH, HEIGHT = 1280, 720
-FRAMES_A_SECOND = 30
 FILM_SECONDS = 1.4
 # As the start-up scene has it.
 LOGO_SIZE = (686, 221)
@@ -112,23 +111,10 @@ def film_frame(time, rays, logo):
     return Image.alpha_composite(frame, placed)
 
 
-def planes(frame):
-    """As video has them: luma from 16 to 235, and colour at half the size."""
-    luma, *colours = frame.convert("RGB").convert("YCbCr").split()
-    return (luma.point(lambda value: round(16 + value * 219 / 255)).tobytes()
-            + b"".join(plane.reduce(2).point(lambda value: round(128 + (value - 128) * 224 / 255)).tobytes()
-                       for plane in colours))
-
-
 def film():
     rays = Image.open(CONTENT / "Ui/Startup/Backdrop.png").convert("RGBA")
     logo = Image.open(CONTENT / "Ui/Logo.png").convert("RGBA").resize(LOGO_SIZE, Image.LANCZOS)
-    stream = f"YUV4MPEG2 W{WIDTH} H{HEIGHT} F{FRAMES_A_SECOND}:1 Ip A1:1 C420jpeg\n".encode()
-    for index in range(round(FILM_SECONDS * FRAMES_A_SECOND)):
-        stream += b"FRAME\n" + planes(film_frame(index / FRAMES_A_SECOND, rays, logo))
-    (CONTENT / "Films").mkdir(exist_ok=True)
-    subprocess.run(["theora_encoder_example", "--video-quality=7", f"--output={CONTENT / 'Films/Splash.ogv'}", "-"],
-                   input=stream, stderr=subprocess.DEVNULL, check=True)
+    save_film("Films/Splash", FILM_SECONDS, lambda time: film_frame(time, rays, logo), quality=7)
 
 
 if __name__ == "__main__":

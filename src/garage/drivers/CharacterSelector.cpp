@@ -45,7 +45,7 @@ void CharacterSelector::SelectDef(const Item& item, bool temporary) {
     if (previousDef)
         characterDef = previousDef;
     previousDef = temporary ? Assets::Copy(characterDef) : nullptr;
-    EquipDef(item);
+    characterDef->Wear(item);
     UpdateCharacter();
     ReactTo(item);
     if (temporary)
@@ -84,17 +84,6 @@ bool CharacterSelector::IsCovered(const Item& item) const {
         return item.As<CharacterHairColorDef>() &&
                std::ranges::count(worn->hidePieceTypes, CharacterPieceType::HAIR) > 0;
     });
-}
-
-void CharacterSelector::EquipDef(const Item& item) {
-    if (const auto piece = item.As<CharacterPieceDef>())
-        characterDef->ChangePiece(piece);
-    else if (const auto accessory = item.As<AccessoryDef>())
-        characterDef->ChangeAccessory(accessory);
-    else if (const auto skin = item.As<CharacterSkinDef>())
-        characterDef->characterSkinDef = skin;
-    else if (const auto hairColor = item.As<CharacterHairColorDef>())
-        characterDef->characterHairColor = hairColor;
 }
 
 // The rig is kept, so that the driver goes on moving through a change of clothes.

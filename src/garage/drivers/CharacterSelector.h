@@ -32,7 +32,6 @@ public:
 private:
     using Slot = std::variant<std::monostate, CharacterPieceType, AccessoryType>;
 
-    void EquipDef(const Item& item);
     void UpdateCharacter();
     void ReactTo(const Item& item);
     void OnPartUpgraded(const std::string& partName, int coins, int parts);

@@ -20,4 +20,12 @@ inline constexpr const char* migrations[] = {
            FROM players WHERE record IS NOT NULL AND json_extract(hidden, '$.isBanned') IS NOT TRUE;)",
 
     "ALTER TABLE server ADD COLUMN firstSeasonStart TEXT NOT NULL DEFAULT '';",
+
+    // Who has played before there was a first cup is not sent through it.
+    R"(UPDATE players SET record = json_set(record,
+           '$.Career', json('[{"CupId": 4, "TrackId": 0, "RewardBits": 7}, {"CupId": 4, "TrackId": 1, "RewardBits": 7},
+                              {"CupId": 4, "TrackId": 2, "RewardBits": 7}, {"CupId": 4, "TrackId": 3, "RewardBits": 7}]'),
+           '$.ClaimedChests', json('["ftueLeagueChest1", "ftueLeagueChest2", "ftueLeagueChest3", "ftueLeagueChest4"]'))
+       WHERE json_valid(record) AND coalesce(json_array_length(record, '$.Career'), 0) = 0
+           AND coalesce(json_array_length(record, '$.ClaimedChests'), 0) = 0;)",
 };

@@ -49,6 +49,17 @@ void CharacterDef::ChangeAccessory(const Ref<AccessoryDef>& accessory) {
     PutOn(accessoryDefs, accessory, accessory->forcedAccessory);
 }
 
+void CharacterDef::Wear(const Ref<CharacterCustomizationDef>& item) {
+    if (const auto piece = item.As<CharacterPieceDef>())
+        ChangePiece(piece);
+    else if (const auto accessory = item.As<AccessoryDef>())
+        ChangeAccessory(accessory);
+    else if (const auto skin = item.As<CharacterSkinDef>())
+        characterSkinDef = skin;
+    else if (const auto hairColor = item.As<CharacterHairColorDef>())
+        characterHairColor = hairColor;
+}
+
 bool CharacterDef::IsEquipped(const Ref<CharacterCustomizationDef>& item) const {
     const auto isItem = [&](const auto& worn) { return worn.Get() == item.Get(); };
     return item && (std::ranges::any_of(characterPieceDefs, isItem) || std::ranges::any_of(accessoryDefs, isItem) ||

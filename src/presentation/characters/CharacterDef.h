@@ -14,6 +14,8 @@ public:
     // Each also takes off the item in whose slot the new one forces another.
     void ChangePiece(const Ref<CharacterPieceDef>& piece);
     void ChangeAccessory(const Ref<AccessoryDef>& accessory);
+    /// An item of any kind.
+    void Wear(const Ref<CharacterCustomizationDef>& item);
     bool IsEquipped(const Ref<CharacterCustomizationDef>& item) const;
 
     /// Empty when nothing is in that slot.

@@ -5,6 +5,7 @@
 #include "progression/career/FtueCupController.h"
 #include "race/core/GameManager.h"
 #include "race/core/LapCheck.h"
+#include "race/tutorials/TutorialTrigger.h"
 #include "weapons/pickups/BaseCollectable.h"
 
 void RaceObjectActivator::Describe(Description<RaceObjectActivator>& d) {
@@ -22,6 +23,8 @@ void RaceObjectActivator::OnStart() {
     targets = otherObjects;
     for (const Ref<BaseCollectable>& item : itemBoxRoot->AllInChildren<BaseCollectable>())
         targets.push_back(item->object);
+    for (const Ref<TutorialTrigger>& trigger : itemBoxRoot->AllInChildren<TutorialTrigger>())
+        targets.push_back(trigger->object);
     EnableItems(targetState == TargetState::DISABLE);
 }
 

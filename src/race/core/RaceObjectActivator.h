@@ -17,7 +17,7 @@ public:
 
     void EnableItems(bool enable);
 
-    /// The pick-ups below it are switched.
+    /// The pick-ups and tutorial triggers below it are switched.
     Ref<SceneObject> itemBoxRoot;
     /// The race progress at which they get `targetState`; until then they have the other.
     float targetT = 0;

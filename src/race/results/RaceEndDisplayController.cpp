@@ -20,17 +20,13 @@
 
 using enum Tessaly::EasingType;
 
-namespace {
-
-bool MayRestart() {
+bool RaceEndDisplayController::MayRestart() {
     if (GameManager::IsOnline())
         return false;
     // A new player who has won all there is to win here is sent on.
     const Ref<RaceGoalManager>& goals = RaceGoalManager::Instance();
     return !(FtueCupController::Instance()->IsFtueCupRace() && goals->IsRaceGoalMet() && goals->IsRaceExtraGoal1Met());
 }
-
-} // namespace
 
 void RaceEndDisplayController::Describe(Description<RaceEndDisplayController>& d) {
     d.Field("hudRoot", &RaceEndDisplayController::hudRoot);

@@ -11,6 +11,8 @@ class Text;
 class RaceEndDisplayController : public Component {
 public:
     static void Describe(Description<RaceEndDisplayController>& d);
+    /// Whether the race that has just ended is offered once more, here and on the podium.
+    static bool MayRestart();
 
     void OnStart() override;
 

@@ -23,6 +23,7 @@
 #include "race/core/GameManager.h"
 #include "race/core/LevelManager.h"
 #include "race/core/SceneReferences.h"
+#include "race/results/RaceEndDisplayController.h"
 #include "race/results/ResultItemHelper.h"
 #include "race/results/ResultNameHelper.h"
 #include "race/results/ResultsEmotes.h"
@@ -113,7 +114,7 @@ void ResultsController::OnCreate() {
 void ResultsController::OnStart() {
     resultContentRectOffset = {resultRoot->OffsetMin().y, resultRoot->OffsetMax().y};
     resultCanvasGroup->alpha = 0;
-    raceAgainButton->SetActive(GameManager::gameType != GameType::MULTIPLAYER);
+    raceAgainButton->SetActive(RaceEndDisplayController::MayRestart());
     ResultsCameraController::PathingFinished.Add(this, &ResultsController::CameraPathingFinished);
 
     PutRaceViewAway();

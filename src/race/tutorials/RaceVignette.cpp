@@ -12,11 +12,19 @@ constexpr float fadeTime = 0.5f;
 
 } // namespace
 
+void RaceVignette::ShowAt(Vec2 position, Vec2 scale) {
+    object->SetActive(true);
+    SetPositionAndScale(position, scale);
+    FadeIn();
+}
+
 void RaceVignette::FadeIn() {
+    Get<Tessaly::ActionHandler>()->ClearActions();
     Get<Tessaly::ActionHandler>()->FadeTo(object, 1, fadeTime);
 }
 
 void RaceVignette::FadeOut() {
+    Get<Tessaly::ActionHandler>()->ClearActions();
     Get<Tessaly::ActionHandler>()->FadeTo(object, 0, fadeTime)->Disable(object);
 }
 

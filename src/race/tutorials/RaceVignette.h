@@ -8,6 +8,8 @@ class RectTransform;
 /// Darkens the screen but for one spot, to which a tutorial wants to draw the eye.
 class RaceVignette : public Component {
 public:
+    /// Activates it, and fades it in round that spot.
+    void ShowAt(Vec2 position, Vec2 scale);
     /// Its object must have been activated.
     void FadeIn();
     /// Deactivates its object in the end.

@@ -18,10 +18,23 @@ void TimeScaleManager::OnAwake() {
 }
 
 void TimeScaleManager::SetTargetScale(float scale, float rate) {
+    if (isHeld)
+        return;
     targetScale = scale;
     changeRate = rate > 0 ? rate : defaultChangeRate;
     if (!easing.Running())
         easing = Start(Ease());
+}
+
+void TimeScaleManager::HoldScale(float scale) {
+    easing.Stop();
+    isHeld = true;
+    Time::scale = scale;
+}
+
+void TimeScaleManager::Release() {
+    isHeld = false;
+    Time::scale = defaultScale;
 }
 
 Routine TimeScaleManager::Ease() {
@@ -38,6 +51,7 @@ Routine TimeScaleManager::Ease() {
 // A race may be left in the middle of a tutorial, which would leave the menus frozen.
 void TimeScaleManager::OnSceneLoaded(const Scene&) {
     easing.Stop();
+    isHeld = false;
     Time::scale = 1;
     SlowMotionArea::PlayerInArea = false;
 }

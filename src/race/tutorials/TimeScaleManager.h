@@ -14,6 +14,12 @@ public:
     void SetTargetScale(float scale, float rate = 0);
     void ResetScale(float rate = 0) { SetTargetScale(defaultScale, rate); }
 
+    /// Sets the scale now, and lets nobody ease it until `Release`: a panel's standstill must not creep away.
+    void HoldScale(float scale);
+    /// The game goes on at its usual speed.
+    void Release();
+    bool IsHeld() const { return isHeld; }
+
     float defaultChangeRate = 3;
 
 private:
@@ -24,4 +30,5 @@ private:
     float targetScale = 1;
     float changeRate = 3;
     RoutineHandle easing;
+    bool isHeld = false;
 };

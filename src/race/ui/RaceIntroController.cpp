@@ -124,6 +124,7 @@ void RaceIntroController::EndFlights() {
 
 void RaceIntroController::ShowCustomization() {
     EndFlights();
+    waitingForPlayers->SetActive(false);
     CameraFollow->SetCustomization();
     UIController::Instance()->SetCustomizationMenuActive(true);
     UIController::Instance()->SetGameUiActive(false);

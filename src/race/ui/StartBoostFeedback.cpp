@@ -6,11 +6,12 @@
 
 void StartBoostFeedback::Describe(Description<StartBoostFeedback>& d) {
     d.Field("feedbackText", &StartBoostFeedback::feedbackText, Mark::Required);
+    d.Field("plate", &StartBoostFeedback::plate);
 }
 
 void StartBoostFeedback::ShowFeedback(std::string_view feedBack, float disableDelay) {
     hiding.Stop();
-    feedbackText->object->SetActive(true);
+    SetShown(true);
     feedbackText->SetText(feedBack);
     if (disableDelay <= 0)
         return;
@@ -21,10 +22,16 @@ void StartBoostFeedback::ShowFeedback(std::string_view feedBack, float disableDe
 }
 
 void StartBoostFeedback::HideFeedback() {
-    feedbackText->object->SetActive(false);
+    SetShown(false);
     TransformDangerText(false);
 }
 
 void StartBoostFeedback::TransformDangerText(bool danger) {
     feedbackText->SetColor(danger ? Color::red : Color::white);
+}
+
+void StartBoostFeedback::SetShown(bool shown) {
+    feedbackText->object->SetActive(shown);
+    if (plate)
+        plate->SetActive(shown);
 }

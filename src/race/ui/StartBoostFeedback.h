@@ -6,7 +6,7 @@
 
 class Text;
 
-/// The words that tell the player how the start went.
+/// The words that tell the player how the start went; another one shows those of the lesson on bolts.
 class StartBoostFeedback : public Component {
 public:
     static void Describe(Description<StartBoostFeedback>& d);
@@ -17,7 +17,11 @@ public:
     void TransformDangerText(bool danger);
 
     Ref<Text> feedbackText;
+    /// What the words stand on; may be empty.
+    Ref<SceneObject> plate;
 
 private:
+    void SetShown(bool shown);
+
     RoutineHandle hiding;
 };

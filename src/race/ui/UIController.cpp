@@ -19,20 +19,22 @@
 #include "race/core/LevelManager.h"
 #include "race/core/RaceController.h"
 #include "race/tutorials/RaceVignette.h"
+#include "race/tutorials/SteeringTutorialHelper.h"
 #include "race/tutorials/TutorialHelper.h"
+#include "race/tutorials/WeaponTutorialHelper.h"
 #include "race/ui/BatteryDisplay.h"
 #include "race/ui/LapDisplayController.h"
 #include "race/ui/MinimapController.h"
 #include "race/ui/PositionUIController.h"
 #include "race/ui/RaceIntroController.h"
 #include "race/ui/StartBoostController.h"
+#include "race/ui/StartBoostFeedback.h"
 #include "race/ui/UIHitController.h"
 #include "race/ui/UITimerIndicator.h"
 #include "ui/settings/SettingsManager.h"
 #include "weapons/core/DamageController.h"
 #include "weapons/core/WeaponController.h"
 #include "weapons/core/WeaponDef.h"
-#include "weapons/core/WeaponTutorialHelper.h"
 #include "weapons/objects/TargetLockController.h"
 
 namespace {
@@ -85,6 +87,8 @@ void UIController::Describe(Description<UIController>& d) {
     d.Field("uiTimer", &UIController::uiTimer, Mark::Required);
     d.Field("uiRange", &UIController::uiRange, Mark::Required);
     d.Field("tutorialHelper", &UIController::tutorialHelper, Mark::Required);
+    d.Field("steeringTutorialHelper", &UIController::steeringTutorialHelper, Mark::Required);
+    d.Field("RaceTutorialText", &UIController::RaceTutorialText, Mark::Required);
     d.Method("OnContinueButton", &UIController::OnContinueButton);
     d.Method("OnResetButton", &UIController::OnResetButton);
     d.Method("RestartButton", &UIController::RestartButton);
@@ -122,6 +126,7 @@ void UIController::OnLateFrame() {
 void UIController::SetKart(const Ref<SceneObject>& kart) {
     physicsSettings = kart->Get<KartPhysicsSettings>();
     lapCheck = kart->Get<LapCheck>();
+    steeringTutorialHelper->SetTarget(kart);
     InChildren<MinimapController>(Inactive::Include)->target = kart->transform;
     battery->SetBattery(*kart->Get<KartBatteryController>());
 
@@ -306,10 +311,12 @@ void UIController::ShowBanner(const Ref<SceneObject>& banner) {
 
 Routine UIController::OpenTutorialLater(std::string tutorialID, float delay) {
     co_await Seconds(delay);
-    if (tutorialID == "WEAPON_SLOWMO")
+    if (tutorialID == "WEAPON_SLOWMO") {
         WeaponTutorial->ShowVignette();
-    else
+    } else {
+        tutorialHelper->object->SetActive(true);
         tutorialHelper->ShowTutorial(tutorialID);
+    }
 }
 
 void UIController::AdvanceWeaponTutorial(bool hasWeapon) {

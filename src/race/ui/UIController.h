@@ -16,6 +16,8 @@ class LapCheck;
 class PositionUIController;
 class RaceVignette;
 class StartBoostController;
+class StartBoostFeedback;
+class SteeringTutorialHelper;
 class TargetLockController;
 class Text;
 class TutorialHelper;
@@ -109,6 +111,8 @@ public:
     Ref<UITimerIndicator> uiTimer;
     Ref<UIRangeIndicator> uiRange;
     Ref<TutorialHelper> tutorialHelper;
+    Ref<SteeringTutorialHelper> steeringTutorialHelper;
+    Ref<StartBoostFeedback> RaceTutorialText;
     Ref<WeaponTutorialHelper> WeaponTutorial;
     Ref<RaceVignette> Vignette;
 

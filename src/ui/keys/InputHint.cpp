@@ -9,6 +9,10 @@ void InputHint::Describe(Description<InputHint>& d) {
     d.Field("isForKeys", &InputHint::isForKeys);
 }
 
+std::string InputHint::KeyFor(std::string_view key) {
+    return std::string(key) + (Input::IsUsingKeys() ? "_KEYS" : "");
+}
+
 void InputHint::OnCreate() {
     group = Get<CanvasGroup>();
 }

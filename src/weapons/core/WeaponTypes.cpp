@@ -7,7 +7,6 @@
 #include "weapons/core/WeaponDef.h"
 #include "weapons/core/WeaponFlourish.h"
 #include "weapons/core/WeaponManager.h"
-#include "weapons/core/WeaponTutorialHelper.h"
 #include "weapons/core/WeaponVisualManager.h"
 
 void AddWeaponTypes(Types& types) {
@@ -20,6 +19,5 @@ void AddWeaponTypes(Types& types) {
     types.Add<WeaponFlourish>();
     types.Add<WeaponManager>();
     types.Add<WeaponTextureChanger>();
-    types.Add<WeaponTutorialHelper>();
     types.Add<WeaponVisualManager>();
 }

@@ -4,9 +4,9 @@
 #include "engine/physics/Collider.h"
 #include "net/game/MultiplayerCar.h"
 #include "presentation/effects/ParticleManager.h"
+#include "race/tutorials/WeaponTutorialHelper.h"
 #include "race/ui/UIController.h"
 #include "weapons/core/WeaponController.h"
-#include "weapons/core/WeaponTutorialHelper.h"
 
 void WeaponObjectTrigger::Describe(Description<WeaponObjectTrigger>& d) {
     d.Field("equipStatus", &WeaponObjectTrigger::equipStatus);

@@ -13,6 +13,8 @@ def flag():
     return line("M13 9 V57", 6) + line("M15 10 H55 V38.5 H15", 3) + "".join(squares)
 
 
+PIPS = ((-1, -1), (1, -1), (0, 0), (-1, 1), (1, 1))
+
 PLAIN = {
     "Pause": rect(15, 11, 13, 42, 4, WHITE) + rect(36, 11, 13, 42, 4, WHITE),
     "Play": shape("M21 14 L51 32 L21 50 Z", rounding=4),
@@ -28,6 +30,8 @@ PLAIN = {
     "Flag": flag(),
     "Clock": circle(32, 36, 20, "none", stroke=WHITE, stroke_width=7) + line("M26 7 H38 M32 8 V14 M32 26 V37 L39 41", 6),
     "Bolt": shape("M38 7 L15 36 H29 L26 57 L49 27 H35 Z", rounding=2),
+    "Dice": (element("mask", rect(0, 0, 64, 64, 0, WHITE) + "".join(circle(32 + 11 * x, 32 + 11 * y, 4.8, BLACK) for x, y in PIPS), id="pips")
+             + element("g", rect(9, 9, 46, 46, 11, WHITE, mask="url(#pips)"), transform="rotate(12 32 32)")),
     "Star": shape(star_path(32, 34, 24, 12, 5), rounding=3),
     "Lock": line("M21 29 V21 A11 11 0 0 1 43 21 V29", 7) + rect(12, 27, 40, 30, 7, WHITE),
     "Sound": shape("M9 25 H18 L31 14 V50 L18 39 H9 Z", rounding=2) + line("M41 24 Q47 32 41 40 M49 16 Q61 32 49 48", 5),

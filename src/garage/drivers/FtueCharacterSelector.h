@@ -1,0 +1,28 @@
+#pragma once
+
+#include "engine/scene/Component.h"
+#include "presentation/characters/Expressions.h"
+
+class CharacterDef;
+class CharacterSkinDef;
+
+/// One of the drivers that a new player chooses between, standing in the interface. It saves nothing.
+class FtueCharacterSelector : public Component {
+public:
+    static void Describe(Description<FtueCharacterSelector>& d);
+
+    /// It shows a copy, so that trying skins leaves the authored look alone.
+    void SetCharacterDef(const Ref<CharacterDef>& look);
+    const Ref<CharacterDef>& GetCharacterDef() const { return characterDef; }
+    void UpdateSkin(const Ref<CharacterSkinDef>& skin);
+    /// One of the four `Customisation` types. Without `canOverrideReaction` one that is playing goes on.
+    void ShowCustomisationReaction(ExpressionType type, bool canOverrideReaction);
+
+    Ref<SceneObject> characterRoot;
+
+private:
+    void SpawnCharacter();
+
+    Ref<CharacterDef> characterDef;
+    Ref<SceneObject> character;
+};

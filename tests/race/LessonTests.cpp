@@ -1,0 +1,217 @@
+#include "engine/documents/Texts.h"
+#include "engine/input/InputFeed.h"
+#include "engine/scene/Scenes.h"
+#include "kart/SloppyDriver.h"
+#include "kart/physics/DriftController.h"
+#include "kart/physics/KartBoostController.h"
+#include "race/core/LevelManager.h"
+#include "race/results/ResultsController.h"
+#include "race/tutorials/Lessons.h"
+#include "race/tutorials/TutorialHelper.h"
+#include "race/ui/StartBoostController.h"
+#include "race/ui/UIController.h"
+#include "screens/ScreenLook.h"
+#include "support/Display.h"
+#include "support/GameTest.h"
+#include "support/TestRace.h"
+#include "weapons/core/WeaponController.h"
+#include "weapons/pickups/CoinController.h"
+#include "weapons/pickups/ItemBoxController.h"
+
+namespace {
+
+using testing::Contains;
+using testing::ElementsAre;
+
+constexpr int firstLevelID = 32;
+
+/// The races of the first cup, driven with the keys by somebody who has never done it.
+class Lessons : public GameTest {
+protected:
+    Lessons() : GameTest(ScreenLook::Options()) {
+        ScreenLook::Shrink();
+        TutorialHelper::OnGameTutorialOpened.Add(this, [this](std::string id) { panels.push_back(id); });
+    }
+
+    void Load(int race) {
+        ASSERT_TRUE(StartCareerLevel(firstLevelID + race));
+        TestRace::AwaitGrid();
+        driver.emplace(TestRace::OwnKart()->object, 0.2f);
+        TestRace::OwnKart()->Get<KartBoostController>()->OnBoostStart.Add(
+            this, [this](BoostType type) { boosts.push_back(type); });
+        Display::Press(Key::Enter);
+    }
+
+    static bool Tells(std::string_view key) { return Display::Shows(Texts::Of(key)); }
+    static bool AwaitWords(std::string_view key, double seconds = 10) {
+        return RunUntil([key] { return Tells(key); }, seconds);
+    }
+    static bool AwaitFullSpeed() {
+        return RunUntil([] { return Time::scale == 1; });
+    }
+    static bool IsDark() { return Display::Piece("Vignette")->ActiveSelf(); }
+
+    /// It takes the hands off the keys in the end.
+    bool DriveUntil(const Function<bool()>& condition, double seconds = 120) {
+        const bool hasCome = RunUntil([&] { return driver->Drive(), condition(); }, seconds);
+        Input::FeedKey(Key::Left, false);
+        Input::FeedKey(Key::Right, false);
+        return hasCome;
+    }
+
+    static void Look(const std::string& view) {
+        ScreenLook::Check(*UIController::Instance()->object, "Lesson" + view);
+        ScreenLook::Shrink();
+    }
+
+    static void ReadPanel(const std::string& view) {
+        ASSERT_TRUE(AwaitWords("BUTTON_GOT_IT"));
+        const double stoppedAt = Time::Now();
+        Frames(70);
+        EXPECT_EQ(Time::Now(), stoppedAt);
+        ScreenLook::Check(*Display::Piece("Panel"), "Lesson" + view);
+        ScreenLook::Shrink();
+        Display::Press(Key::Enter);
+        ASSERT_TRUE(RunUntil([] { return !Display::Piece("Panel")->ActiveSelf(); }, 1));
+    }
+
+    void DriveToTheFirstWeapon() {
+        ReadPanel("Controls");
+        ASSERT_TRUE(DriveUntil([] { return TestRace::OwnKart()->GetRaceProgress() > 0.9f; }));
+        EXPECT_FALSE(Scenes::FindFirst<ItemBoxController>() || Scenes::FindFirst<CoinController>());
+        ASSERT_TRUE(DriveUntil([&] { return panels.size() == 2; }));
+        ReadPanel("ItemBoxes");
+        ASSERT_TRUE(DriveUntil([] { return TestRace::OwnKart()->Get<WeaponController>()->HasWeapon(); }));
+    }
+
+    std::optional<SloppyDriver> driver;
+    std::vector<std::string> panels;
+    std::vector<BoostType> boosts;
+};
+
+TEST_F(Lessons, PointTheWayUntilThePlayerSteersThatWay) {
+    Load(LessonRace::steeringAndWeapon);
+    ReadPanel("Controls");
+    ASSERT_TRUE(RunUntil([] { return Display::Piece("TurnRight")->ActiveSelf(); }, 20));
+    Frames(25);
+    EXPECT_LT(Time::scale, 0.6f);
+    EXPECT_TRUE(Tells("TUTORIAL_STEERING_HUD_KEYS"));
+    EXPECT_FALSE(Tells("UI_TIP_STEER"));
+    Look("Steering");
+
+    Input::BeginFinger(0, {20, 20});
+    Frames(10);
+    Input::EndTouch(0);
+    EXPECT_TRUE(Display::Piece("TurnRight")->ActiveSelf()) << "the wrong way";
+    EXPECT_TRUE(Tells("TUTORIAL_STEERING_HUD"));
+    Look("SteeringByTouch");
+
+    Input::FeedKey(Key::Right, true);
+    EXPECT_TRUE(RunUntil([] { return !Display::Piece("TurnRight")->ActiveSelf(); }, 0.5));
+    EXPECT_TRUE(DriveUntil([] { return Time::scale == 1 && !Tells("TUTORIAL_STEERING_HUD_KEYS"); }));
+}
+
+TEST_F(Lessons, SlowDownForTheFirstWeaponUntilItIsUsed) {
+    Load(LessonRace::steeringAndWeapon);
+    DriveToTheFirstWeapon();
+    ASSERT_TRUE(DriveUntil(IsDark));
+    Frames(30);
+    EXPECT_TRUE(Tells("TUTORIAL_WEAPON_DESC_KEYS"));
+    EXPECT_LT(Time::scale, 0.5f);
+    Look("Weapon");
+
+    Display::Press(Key::Space);
+    EXPECT_TRUE(DriveUntil([] { return Time::scale == 1 && !IsDark() && !Tells("TUTORIAL_WEAPON_DESC_KEYS"); }, 5));
+    EXPECT_FALSE(DriveUntil([] { return IsDark() || Display::Piece("Highlight")->ActiveSelf(); }, 15));
+    EXPECT_THAT(panels, ElementsAre("CONTROLS", "ITEM_BOXES"));
+}
+
+TEST_F(Lessons, LetWhoKeepsTheWeaponFinishAndLeaveNothingBehind) {
+    Load(LessonRace::steeringAndWeapon);
+    DriveToTheFirstWeapon();
+    ASSERT_TRUE(DriveUntil([] { return TestRace::State() == RaceState::FINISHED; }));
+    EXPECT_TRUE(AwaitFullSpeed());
+    EXPECT_FALSE(IsDark() || Tells("TUTORIAL_WEAPON_DESC_KEYS"));
+}
+
+TEST_F(Lessons, HoldTheCountdownUntilTheThrottleIsTouchedAndWarnOfTooMuch) {
+    Load(LessonRace::startAndDrift);
+    ASSERT_TRUE(AwaitWords("TUTORIAL_STARTBOOST_ACCELERATE_DESC_KEYS"));
+    Frames(500);
+    EXPECT_FALSE(RaceController::Instance()->HasStarted());
+    Look("Start");
+
+    Input::FeedKey(Key::Space, true);
+    ASSERT_TRUE(AwaitWords("TUTORIAL_STARTBOOST_DANGER"));
+    Frames(10);
+    Look("TooMuch");
+    const Ref<StartBoostController> gauge = UIController::Instance()->GetStartBoostController();
+    ASSERT_TRUE(RunUntil([&] {
+        Input::FeedKey(Key::Space, gauge->gasValue < 0.77f);
+        return RaceController::Instance()->HasStarted();
+    }));
+    Frames(5);
+    EXPECT_THAT(boosts, ElementsAre(BoostType::START_3));
+    EXPECT_TRUE(Tells("TUTORIAL_STARTBOOST_PERFECT"));
+    EXPECT_TRUE(AwaitFullSpeed());
+    EXPECT_TRUE(RunUntil([] { return !IsDark() && Display::Piece("Weapon")->ActiveInHierarchy(); }, 2));
+}
+
+TEST_F(Lessons, TurnTheSecondLapsFirstDriftIntoABoost) {
+    Load(LessonRace::startAndDrift);
+    Frames(100);
+    Display::Press(Key::Space);
+    ASSERT_TRUE(DriveUntil([&] { return !panels.empty() || Tells("TUTORIAL_DRIFTING_HUD_KEYS"); }));
+    ReadPanel("Drift");
+    ASSERT_TRUE(DriveUntil([] { return Tells("TUTORIAL_DRIFTING_HUD_KEYS"); }));
+    boosts.clear();
+    Frames(10);
+    EXPECT_LT(Time::scale, 1);
+    Look("Sparks");
+    const bool turnsLeft = TestRace::OwnKart()->Get<DriftController>()->CurrentDriftDirection() > 0;
+    for (int tap = 0; tap < 6 && boosts.empty(); ++tap) {
+        for (const bool isDown : {true, false}) {
+            Input::FeedKey(turnsLeft ? Key::Right : Key::Left, isDown);
+            Frames(8);
+        }
+    }
+    EXPECT_THAT(boosts, Contains(BoostType::DRIFT_BLUE));
+
+    EXPECT_TRUE(DriveUntil([] { return !Tells("TUTORIAL_DRIFTING_HUD_KEYS") && Time::scale == 1; }, 4));
+    EXPECT_FALSE(DriveUntil([] { return Time::scale < 1; }, 20));
+}
+
+TEST_F(Lessons, ExplainTheBoltsBeforeTheFirstAndTheBatteryAfterIt) {
+    Load(LessonRace::lightning);
+    ASSERT_TRUE(DriveUntil([] { return Tells("TUTORIAL_LIGHTNING_DESC"); }));
+    DriveUntil([] { return false; }, 2);
+    EXPECT_LT(Time::scale, 0.5f);
+    Look("Bolts");
+    ASSERT_TRUE(DriveUntil([] { return Tells("TUTORIAL_LIGHTNING_DESC2"); }));
+    DriveUntil([] { return false; }, 1.5);
+    EXPECT_TRUE(IsDark());
+    Look("Battery");
+
+    EXPECT_TRUE(DriveUntil([] { return Time::scale == 1 && !IsDark() && !Tells("TUTORIAL_LIGHTNING_DESC2"); }, 5));
+    EXPECT_FALSE(DriveUntil([] { return Time::scale < 1 || TestRace::State() == RaceState::FINISHED; }, 50));
+}
+
+TEST_F(Lessons, StayOutOfOtherRacesOnTheirTrack) {
+    TestRace::Load({.trackID = "City_Speedway", .laps = 2, .bots = 0});
+    driver.emplace(TestRace::OwnKart()->object, 0.2f);
+    TestRace::Start();
+    EXPECT_TRUE(Scenes::FindFirst<ItemBoxController>() && Scenes::FindFirst<CoinController>());
+    EXPECT_TRUE(AwaitWords("UI_TIP_STEER"));
+    EXPECT_FALSE(DriveUntil([] { return Time::scale < 1; }, 30));
+}
+
+TEST_F(Lessons, GoOnWithoutAPanelThatHasNoFile) {
+    TestRace::Load();
+    UIController::Instance()->OpenTutorial("UNWRITTEN", 0);
+    Frames(30);
+    EXPECT_EQ(Time::scale, 1);
+    EXPECT_FALSE(Display::Piece("Panel")->ActiveSelf());
+    EXPECT_EQ(TakeErrors().size(), 1u);
+}
+
+} // namespace
