@@ -37,6 +37,10 @@ void LevelManager::Describe(Description<LevelManager>& d) {
 
 void LevelManager::OnAwake() {
     Scenes::loaded.Add(this, &LevelManager::OnSceneLoaded);
+    // A game that begins anew in the same process must not race a level of the last one's cups.
+    selectedCup = {};
+    GameManager::careerLevel = {};
+    GameManager::gameType = GameType::SINGLE_PLAYER;
 }
 
 bool LevelManager::Load(std::string_view trackID, GameType gameType, bool mirrored) {
