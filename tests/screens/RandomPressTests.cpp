@@ -173,6 +173,9 @@ TEST_P(RandomPresses, BreakNothingAndLeaveAWayHome) {
         player.SkillRating = 700;
         player.Balance("coins") = 5000;
         player.Balance("diamonds") = 200;
+        player.Kart("KART_FORMULA").BlueprintCount = 39;
+        for (const char* part : {"PART_ENGINE", "PART_GEARBOX", "PART_STEERING", "PART_TURBO"})
+            GivePart(player, part, 10);
     });
     Refresh();
 
