@@ -265,13 +265,11 @@ TEST_F(Upgrades, TheLastBlueprintOffersItselfOnceAndItsKartIsPresentedAndSelecte
     });
     Refresh();
     Enter();
-    const std::string offer = OpenPopup();
-    ASSERT_NE(offer, "");
-    Display::Press(Key::Enter);
-    Settle();
+    ASSERT_EQ(OpenPopup(), "PurchasePopup");
+    Tap("Buy");
     ASSERT_EQ(OpenPopup(), "MissingCurrencyPopup");
     Tap("Close");
-    ASSERT_EQ(OpenPopup(), offer);
+    ASSERT_EQ(OpenPopup(), "PurchasePopup");
 
     ChangePlayer([](Account& player) { player.Balance("diamonds") = 1000; });
     Refresh();
@@ -279,8 +277,7 @@ TEST_F(Upgrades, TheLastBlueprintOffersItselfOnceAndItsKartIsPresentedAndSelecte
     ASSERT_EQ(OpenPopup(), "");
     Piece("Karts")->Get<ScrollView>()->SetPosition({0, 0});
     TapEach({"KART_FORMULA", "Unlock"});
-    Display::Press(Key::Enter);
-    Settle();
+    Tap("Buy");
     ASSERT_EQ(MenuStateController::Instance()->CurrentMenuState(), "KART_UNLOCKED");
     EXPECT_EQ(GarageController::Instance()->kartDisplay->InChildren<KartDef>()->kartID, "KART_FORMULA");
 

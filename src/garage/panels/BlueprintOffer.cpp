@@ -6,6 +6,7 @@
 #include "backend/player/User.h"
 #include "economy/claims/Purchase.h"
 #include "economy/currencies/CurrencyManager.h"
+#include "economy/purchase/PurchasePopupHelper.h"
 #include "engine/documents/Texts.h"
 #include "engine/render/Sprite.h"
 #include "engine/scene/SceneObject.h"
@@ -18,6 +19,19 @@
 #include "ui/popups/PopupManager.h"
 
 namespace {
+
+ShopItemVisualDef LookOfBlueprint(const KartDef& kart, const SharedPurchasableItem& item) {
+    const auto& price = item.prices.front();
+    ShopItemVisualDef look;
+    look.itemID = kart.kartID;
+    look.itemSprite = kart.kartIcon;
+    look.priceAmount = std::to_string(price.amount);
+    look.priceValue = price.amount;
+    if (const Ref<CurrencyDef> currency = CurrencyManager::Instance()->GetCurrencyDef(price.currency))
+        look.costSprite = currency->CurrencyIcon;
+    look.rewards.emplace_back().type = item.rewards.front().type;
+    return look;
+}
 
 void BuyBlueprint(const std::string& kartID, const Purchase::Price& price) {
     const auto onEnd = [kartID](bool) {
@@ -44,9 +58,15 @@ void BlueprintOffer::Show(const std::string& kartID) {
     if (!item || item->prices.empty() || item->rewards.empty())
         return;
     const KartDef& kart = *KartManager::Instance()->GetKartDef(kartID);
+    const auto fill = [&](const Ref<PopupController>& popup) {
+        const KartUnlockProgress progress = KartUnlockProgress::Of(kartID);
+        PurchasePopupHelper& offer = *popup->Get<PurchasePopupHelper>();
+        offer.SetBlueprintAmount(progress.owned, progress.needed);
+        offer.SetData(LookOfBlueprint(kart, *item));
+        popup->SetHeader(kart.GetLocalizedName() + " " + Texts::Of("REWARD_TYPE_BLUEPRINT")).SetContentText("");
+    };
     const Purchase::Price price{item->prices.front().currency, item->prices.front().amount};
-    const std::string cost = fmt::format("<sprite=\"{}\" index=0> {}", price.currency, price.amount);
-    PopupManager::Instance()->ConfirmationPopup(cost, kart.GetLocalizedName(), [kartID, price](bool confirmed) {
+    PopupManager::Instance()->OpenPopup(PurchasePopupHelper::popupName, fill, [kartID, price](bool confirmed) {
         if (confirmed)
             BuyBlueprint(kartID, price);
     });

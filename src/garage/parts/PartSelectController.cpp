@@ -4,15 +4,27 @@
 #include "engine/describe/Description.h"
 #include "engine/documents/Texts.h"
 #include "engine/interface/text/Text.h"
+#include "engine/scene/SceneObject.h"
 #include "garage/parts/UpgradeButtonController.h"
 #include "kart/data/KartDef.h"
 #include "kart/data/KartManager.h"
 #include "kart/data/PartDef.h"
 #include "ui/popups/PopupManager.h"
+#include "ui/tutorial/MenuTutorialController.h"
+
+#include <utility>
 
 void PartSelectController::Describe(Description<PartSelectController>& d) {
     d.Field("UpgradeButtons", &PartSelectController::UpgradeButtons);
     d.Field("question", &PartSelectController::question, Mark::Required);
+    d.Field("closeButton", &PartSelectController::closeButton, Mark::Required);
+    d.Field("tutorial", &PartSelectController::tutorial, Mark::Required);
+}
+
+void PartSelectController::OnEnable() {
+    const bool teaches = std::exchange(MenuTutorialController::equipPopupTutorial, false);
+    tutorial->SetActive(teaches);
+    closeButton->SetActive(!teaches);
 }
 
 void PartSelectController::Init(std::vector<BackendPart> selectedParts, const BackendPart& currentPart) {

@@ -18,6 +18,8 @@ public:
 
     static void Describe(Description<PartSelectController>& d);
 
+    void OnEnable() override;
+
     void Init(std::vector<BackendPart> selectedParts, const BackendPart& currentPart);
 
 private:
@@ -26,6 +28,7 @@ private:
     /// One for each slot.
     std::vector<Ref<UpgradeButtonController>> UpgradeButtons;
     Ref<Text> question;
+    Ref<SceneObject> closeButton, tutorial;
 
     BackendPart CurrentPart;
     std::vector<BackendPart> SelectedParts;

@@ -92,8 +92,7 @@ void UpgradePopupHelper::UpdateUI() {
     const PartDef& part = *displayPart->part;
     description->SetText(Texts::Of(part.PartDescription));
     rarityText->SetText(part.GetRarityTranslation());
-    if (const RarityData* rarity = CommonAssetManager::Instance()->GetRarityData(part.Rarity))
-        rarityText->SetColor(rarity->Color);
+    rarityText->SetColor(CommonAssetManager::Instance()->LookOf(part.Rarity).Color);
 
     const std::shared_ptr<User> me = User::Me();
     const BackendPart* owned = me->GetPart(part.Name());

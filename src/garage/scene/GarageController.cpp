@@ -10,6 +10,7 @@
 #include "garage/karts/GarageKartController.h"
 #include "garage/karts/KartSelector.h"
 #include "garage/scene/GarageCameraController.h"
+#include "kart/physics/PartHelper.h"
 #include "presentation/cosmetics/KartTrail.h"
 
 namespace {
@@ -34,6 +35,8 @@ void GarageController::Describe(Description<GarageController>& d) {
 void GarageController::OnCreate() {
     instance = this;
     garageRoot->SetActive(false);
+    // While the menu loads: with all their pictures they would be a stutter later.
+    PartHelper::Instance()->PartDefinitions();
 }
 
 void GarageController::Open(const std::string& menuState) {
