@@ -138,7 +138,11 @@ TEST_F(ChestOpening, EveryKindOfRewardHasItsCard) {
         EXPECT_EQ(TextOf("Stack/Count"), std::to_string(cases.size() - i - 1));
         Display::Press(Key::Space);
     }
-    EXPECT_EQ(Row().size(), cases.size());
+    ASSERT_EQ(Row().size(), cases.size());
+    Frames(150);
+    EXPECT_LT(Finger::On(Row().back()->object).x, Screen::Size().x) << "the row has slid to its end";
+    Finger().Press(Screen::Size() / 2).MoveBy({20, 0}).MoveBy({3000, 0}).Lift();
+    EXPECT_TRUE(RunUntil([] { return Finger::On(Row().front()->object).x > 0; }));
 }
 
 TEST_F(ChestOpening, WhatThisVersionDoesNotKnowLeavesTheRestOfTheChest) {
@@ -217,8 +221,9 @@ TEST_F(ChestOpening, ALateReplyIsShownOrThePlayerLeavesWithoutIt) {
     EXPECT_EQ(Settle(), homeScreen);
     EXPECT_EQ(TextOf("Currencies/Coins"), "130");
 
-    ChestOpenMenuController::PrepareChest(chestWithoutModel);
-    Settle();
+    ChestOpenMenuController::PreparePurchasableChest("shopChestHuge");
+    ASSERT_TRUE(Await("Spinner"));
+    EXPECT_TRUE(Scenes::Find("Tier5Chest"));
     EXPECT_FALSE(Shown("Dealt")) << "those were the rewards of another chest";
 }
 

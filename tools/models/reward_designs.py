@@ -64,11 +64,13 @@ def blueprint():
     return (block((1.8, 1.3, 0.06), SKY_DARK) + outline + wheels + roll).turn(y=-14, x=-10, z=8)
 
 
-def kart_key():
-    """A tyre on the key's ring: a whole kart to be had."""
-    wheel = hoop(0.62, 0.27, IRON) + disc(0.48, 0.4, YELLOW) + star(0.4, WHITE).move(z=-0.2)
-    key = hoop(0.24, 0.1, STEEL) + block((0.2, 1.0, 0.12), STEEL).move(y=-0.75) + join(block((0.26, 0.14, 0.1), STEEL).move(0.16, y) for y in (-0.9, -1.16))
-    return wheel.turn(y=-20) + key.turn(z=22).move(0.62, 0.4, -0.7) + sparkle(0.26).move(-0.7, 0.75, -0.7)
+def kart_present():
+    """A parcel on wheels: any kart may be in it."""
+    parcel = block((1.7, 0.85, 1.1), CORAL, 0.08) + block((1.82, 0.26, 1.22), CORAL_LIGHT).move(y=0.42)
+    ribbon = block((0.3, 1.02, 1.26), YELLOW).move(y=0.07) + block((1.86, 1.02, 0.3), YELLOW).move(y=0.07)
+    bow = hoop(0.24, 0.09, YELLOW).scale(1.3, 0.85, 1.8).turn(z=24).move(0.32, 0.76).paired() + bead(0.16, YELLOW_DEEP).move(y=0.64)
+    wheel = (hoop(0.27, 0.15, IRON) + disc(0.22, 0.3, WHITE) + disc(0.09, 0.36, YELLOW)).move(0.58, -0.42, -0.68)
+    return _from_above(parcel + ribbon + bow + all_round(wheel.paired(), 2))
 
 
 def hat():
@@ -143,7 +145,7 @@ def pictures():
         "Gems": gems(),
         "Powerpoints": power_points(),
         "Blueprint": blueprint(),
-        "Kart": kart_key(),
+        "Kart": kart_present(),
         "Skin": hat(),
         "Paint": paint_tin(),
         "Trail": trail(),

@@ -49,6 +49,7 @@ void ChestItemHelper::Describe(Description<ChestItemHelper>& d) {
     d.Field("rarityBackground", &Self::rarityBackground, Mark::Required);
     d.Field("icon", &Self::icon, Mark::Required);
     d.Field("kartIcon", &Self::kartIcon, Mark::Required);
+    d.Field("kartIconBlueprint", &Self::kartIconBlueprint, Mark::Required);
     d.Field("progressBar", &Self::progressBar, Mark::Required);
     d.Field("rarityName", &Self::rarityName, Mark::Required);
     d.Field("nameText", &Self::nameText, Mark::Required);
@@ -108,6 +109,7 @@ void ChestItemHelper::ShowPlainCard() {
     const std::string kind = Texts::Of(look.localization);
     ShowLine(*detailKindText, kind == look.description ? "" : kind);
     ShowLine(*detailWordsText, {});
+    kartIconBlueprint->object->SetActive(false);
     for (const auto& hidden : {newMark, kartRoot, cardUpgradeAvailableIndicator, detailUpgradeAvailableIndicator})
         hidden->SetActive(false);
 }
@@ -145,6 +147,8 @@ void ChestItemHelper::ShowBlueprint() {
     const ChestItemVisualDef& look = *chestItemVisualDef;
     ShowLine(*amountText, "x" + look.amount);
     ShowKart(look.description);
+    kartIconBlueprint->SetSprite(look.kartIcon);
+    kartIconBlueprint->object->SetActive(true);
     progress = {.gained = AmountOn(look),
                 .owned = User::Me()->GetBlueprintCount(look.kartID),
                 .needed = Shared::GetBlueprintCount(look.kartID)};

@@ -61,7 +61,7 @@ private:
     Routine FillBar();
 
     Ref<SceneObject> cardRoot, detailRoot;
-    Ref<Image> rarityBackground, icon, kartIcon, progressBar;
+    Ref<Image> rarityBackground, icon, kartIcon, kartIconBlueprint, progressBar;
     Ref<Text> rarityName, nameText, amountText, progressText;
     Ref<Text> detailKindText, detailNameText, detailWordsText, kartNameText;
     Ref<SceneObject> newMark, progressRoot, kartRoot;
