@@ -275,12 +275,14 @@ void ChestOpenMenuController::FlyIntoRow(std::size_t index) {
     card->object->SetActive(true);
     card->SetContent(false);
     card->SkipReveal();
-    card->transform->SetLocalScale(Vec3::one);
+    // On a tall screen it would be seen waiting for its turn.
+    card->transform->SetLocalScale(Vec3::zero);
     card->CardRoot()->transform->SetLocalRotation({});
 
     Tessaly::ActionHandler& actions = *rewardsRoot->Get<Tessaly::ActionHandler>();
     const float delay = float(index) * delayBetweenCards;
     const float x = PlaceInRow(index);
+    actions.Delay(delay)->Func([card] { card->transform->SetLocalScale(Vec3::one); });
     actions.Delay(delay)
         ->MoveTo(card->object, {x, startHeight, 0}, {x, 0, 0}, cardTransitionTime, Tessaly::EasingType::SINE_OUT)
         ->Func([card] {
