@@ -132,6 +132,35 @@ TEST_F(Hub, BringsUpOneThingAVisitAndEachOnce) {
     EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr(Texts::Of("ERRORPOPUP_CONTENT_DISCONNECTED"))));
 }
 
+TEST_F(Hub, DuringTheFirstCupCountsItsRacesAndTeachesItsChests) {
+    entry = Game::Entry::FromTheStart;
+    const struct {
+        std::string chest;
+        ChestState state;
+        std::string lesson;
+    } cases[] = {{"ftueLeagueChest1", ChestState::CLOSED, "FTUE_CHEST_1"},
+                 {"ftueLeagueChest2", ChestState::CLOSED, "FTUE_CHEST_2"},
+                 {"ftueLeagueChest2", ChestState::OPENING, "FTUE_CHEST_GENERIC"},
+                 {"ftueLeagueChest4", ChestState::OPENING, "RACE_BUTTON_NOTEXT"}};
+    LogIn([](Account& player) {
+        player.SkillRating = 10;
+        player.Career = {{.CupId = 4, .TrackId = 0, .RewardBits = 7}};
+        player.ClaimedChests = {"ftueLeagueChest1"};
+    });
+    for (const auto& [chest, state, lesson] : cases) {
+        ChangePlayer([&](Account& player) {
+            player.Chests.clear();
+            GiveChest(player, chest, state);
+        });
+        Refresh();
+        ASSERT_TRUE(OpenScene("mainmenu"));
+        EXPECT_TRUE(RunUntil([&] { return MenuTutorialController::IsRunning(lesson); })) << lesson;
+    }
+    EXPECT_EQ(TextOf("LeagueRace/Mode"), "First cup 2/4");
+    EXPECT_TRUE(Shown("Learner"));
+    EXPECT_FALSE(Shown("Profile/Badge") || Shown("TimeTrial"));
+}
+
 TEST_F(Hub, SuggestsThePlatformsSignInOnceWhereThereIsOne) {
     Begin(500);
     EXPECT_EQ(OpenPopupName(), "");

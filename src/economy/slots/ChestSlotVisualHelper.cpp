@@ -14,6 +14,7 @@
 #include "engine/time/Time.h"
 #include "net/transport/NetUtils.h"
 #include "progression/pass/ZestPassManager.h"
+#include "ui/tutorial/MenuTutorialController.h"
 
 #include <algorithm>
 
@@ -102,7 +103,8 @@ void ChestSlotVisualHelper::ShowCountdown() {
 void ChestSlotVisualHelper::SetCanOpen(bool someUnlocking, bool someQueueing) {
     canOpen = !someUnlocking || (ZestPassManager::IsZestPassActive() && !someQueueing);
     tapToText->SetText(Texts::Of(someUnlocking ? tapToQueueLocalizationKey : tapToUnlockLocalizationKey));
-    ShowTapHint(canOpen && currentState == ChestSlotState::START_UNLOCK);
+    // During the first cup the guide does the inviting.
+    ShowTapHint(canOpen && currentState == ChestSlotState::START_UNLOCK && !MenuTutorialController::FtueGatesActive());
     PlayChestAnimation();
 }
 
