@@ -9,6 +9,7 @@
 #include "engine/interface/text/Text.h"
 #include "engine/scene/SceneObject.h"
 
+#include <algorithm>
 #include <ranges>
 
 namespace {
