@@ -2,6 +2,7 @@
 
 #include "backend/client/Backend.h"
 #include "economy/chests/ChestManager.h"
+#include "economy/currencies/CurrencyAnimationController.h"
 #include "economy/currencies/CurrencyManager.h"
 #include "economy/opening/ChestOpenMenuController.h"
 #include "economy/purchase/PurchasePopupHelper.h"
@@ -140,6 +141,7 @@ void FillGarage(Account& player) {
 
 /// The longest names: of a part, of a currency and of a kart's look.
 void OpenFullChest() {
+    CurrencyAnimationController::Instance()->CacheCurrencyCount();
     ChestOpenMenuController::PrepareChest("roadChest150");
     User::Me()->Rewards = {{RewardType::PART, "PART_BOOST_WHEN_NO_WEAPON", "", 12},
                            {RewardType::PART, "PART_HOME_STRETCH", "", 1},
@@ -267,7 +269,7 @@ const std::map<std::string, ScreenSample>& ScreenSamples() {
         {"CAREER_LEVELS", {[] { OpenCareerMap(0); }, GiveCareerMedals}},
         {"CAREER_LEVELS_Canyon", {[] { OpenCareerMap(1); }, GiveCareerMedals}},
         {"CHEST_OPEN", {ChestAfterTaps(0), FillGarage}},
-        {"CHEST_OPEN_Part", {ChestAfterTaps(4), FillGarage}},
+        {"CHEST_OPEN_Part", {ChestAfterTaps(6), FillGarage}},
         {"CHEST_OPEN_Summary", {ChestAfterTaps(8), FillGarage}},
         {"ChestEarlyUnlockPopup", {PressUnlockingSlot, FillEverySlot}},
         {"ConfirmationPopup", {[] { PopupManager::Instance()->ConfirmationPopup(LongWords(), SomeTitle(), {}); }}},
