@@ -1,11 +1,11 @@
 #include "engine/documents/Texts.h"
 #include "engine/input/InputFeed.h"
+#include "engine/interface/Canvas.h"
+#include "engine/interface/text/Text.h"
 #include "engine/scene/Scenes.h"
 #include "kart/SloppyDriver.h"
 #include "kart/physics/DriftController.h"
 #include "kart/physics/KartBoostController.h"
-#include "race/core/LevelManager.h"
-#include "race/results/ResultsController.h"
 #include "race/tutorials/Lessons.h"
 #include "race/tutorials/TutorialHelper.h"
 #include "race/ui/StartBoostController.h"
@@ -14,6 +14,7 @@
 #include "support/Display.h"
 #include "support/GameTest.h"
 #include "support/TestRace.h"
+#include "ui/keys/InputHint.h"
 #include "weapons/core/WeaponController.h"
 #include "weapons/pickups/CoinController.h"
 #include "weapons/pickups/ItemBoxController.h"
@@ -111,6 +112,26 @@ TEST_F(Lessons, PointTheWayUntilThePlayerSteersThatWay) {
     EXPECT_TRUE(DriveUntil([] { return Time::scale == 1 && !Tells("TUTORIAL_STEERING_HUD_KEYS"); }));
 }
 
+TEST_F(Lessons, LeadBackToTheRoadWhoHasDoneNothingOrTheWrongThing) {
+    for (const bool holdsLeft : {false, true}) {
+        Load(LessonRace::steeringAndWeapon);
+        ReadPanel("Controls");
+        Input::FeedKey(Key::Left, holdsLeft);
+        Frames(1500);
+        Look(holdsLeft ? "Lost" : "Stuck");
+
+        // Each arrow is obeyed for a moment.
+        const float goal = TestRace::OwnKart()->GetRaceProgress() + 0.3f;
+        for (int look = 0; look < 600 && TestRace::OwnKart()->GetRaceProgress() < goal; ++look) {
+            Input::FeedKey(Key::Left, Display::Piece("TurnLeft")->ActiveSelf());
+            Input::FeedKey(Key::Right, Display::Piece("TurnRight")->ActiveSelf());
+            Frames(15);
+        }
+        EXPECT_GE(TestRace::OwnKart()->GetRaceProgress(), goal);
+        Input::FeedKey(Key::Right, false);
+    }
+}
+
 TEST_F(Lessons, SlowDownForTheFirstWeaponUntilItIsUsed) {
     Load(LessonRace::steeringAndWeapon);
     DriveToTheFirstWeapon();
@@ -194,6 +215,45 @@ TEST_F(Lessons, ExplainTheBoltsBeforeTheFirstAndTheBatteryAfterIt) {
 
     EXPECT_TRUE(DriveUntil([] { return Time::scale == 1 && !IsDark() && !Tells("TUTORIAL_LIGHTNING_DESC2"); }, 5));
     EXPECT_FALSE(DriveUntil([] { return Time::scale < 1 || TestRace::State() == RaceState::FINISHED; }, 50));
+}
+
+TEST_F(Lessons, FitTheirPlatesInEveryLanguageForKeysAndForTouch) {
+    struct Case {
+        std::string_view plate, key;
+        bool namesInput = true;
+    };
+    constexpr Case hints[] = {{"Steering", "TUTORIAL_STEERING_HUD"},
+                              {"Steering", "TUTORIAL_DRIFTING_HUD"},
+                              {"Weapon", "TUTORIAL_WEAPON_DESC"},
+                              {"Start", "TUTORIAL_STARTBOOST_ACCELERATE_DESC"},
+                              {"Lightning", "TUTORIAL_LIGHTNING_DESC", false},
+                              {"Lightning", "TUTORIAL_LIGHTNING_DESC2", false}};
+    TestRace::Load();
+    TestRace::Start();
+    for (const bool usesKeys : {true, false}) {
+        if (!usesKeys)
+            Input::BeginFinger(0, {20, 170});
+        for (const char* language : {"en", "ru", "zh"}) {
+            Texts::SetLanguage(language);
+            for (const auto& [name, key, namesInput] : hints) {
+                const Ref<SceneObject> plate = Display::Piece("Hints")->Find(name);
+                plate->SetActive(true);
+                plate->Get<CanvasGroup>()->alpha = 1;
+                plate->InChildren<Text>()->SetText(Texts::Of(namesInput ? InputHint::KeyFor(key) : key));
+                ScreenLook::Check(*plate, InputHint::KeyFor(key));
+                plate->SetActive(false);
+            }
+            for (const char* panel : {"CONTROLS", "ITEM_BOXES", "DRIFT"}) {
+                ScreenLook::Shrink();
+                UIController::Instance()->OpenTutorial(panel, 0);
+                Frames(2);
+                ASSERT_TRUE(AwaitWords("BUTTON_GOT_IT"));
+                ScreenLook::Check(*Display::Piece("Panel"), InputHint::KeyFor(panel));
+            }
+            Display::Piece("Panel")->Get<TutorialHelper>()->OnOkButton();
+            Frames(40);
+        }
+    }
 }
 
 TEST_F(Lessons, StayOutOfOtherRacesOnTheirTrack) {

@@ -85,7 +85,10 @@ TEST_F(FirstCup, LeadsANewPlayerFromTheDriverChoiceThroughARaceToTheNextOne) {
     for (const char* tile : {"Head", "Head", "Top"})
         Finger().Tap(Display::Piece("Customization")->Find(tile));
     Frames(20);
-    Look(*Display::Piece("Customization"), "Creator");
+    for (const char* language : {"ru", "zh", "en"}) {
+        Texts::SetLanguage(language);
+        Look(*Display::Piece("Customization"), "Creator");
+    }
     Display::Press(Key::Enter);
     ASSERT_TRUE(RunUntil([] { return Display::Shows(Texts::Of("BUTTON_GOT_IT")); }));
     const Json saved = StoredPlayer().UserData["CHARACTER"];

@@ -18,6 +18,7 @@ void AddRaceTutorialTypes(Types& types) {
     types.Add<RaceTutorialConfig>();
     types.Add<RaceVignette>();
     types.Add<SlowMotionArea>();
+    types.Add<SpotlightGraphic>();
     types.Add<StartBoostTutorial>();
     types.Add<SteeringTutorialHelper>();
     types.Add<TimeScaleManager>();

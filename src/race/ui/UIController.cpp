@@ -5,6 +5,7 @@
 #include "engine/describe/Description.h"
 #include "engine/interface/Canvas.h"
 #include "engine/interface/Image.h"
+#include "engine/interface/text/LocalizedText.h"
 #include "engine/interface/text/Text.h"
 #include "kart/physics/KartBatteryController.h"
 #include "kart/physics/KartPhysicsSettings.h"
@@ -61,6 +62,7 @@ void UIController::Describe(Description<UIController>& d) {
     d.Field("topRight", &UIController::topRight);
     d.Field("countNumber", &UIController::countNumber);
     d.Field("resetButton", &UIController::resetButton, Mark::Required);
+    d.Field("resetNotice", &UIController::resetNotice, Mark::Required);
     d.Field("exitButton", &UIController::exitButton, Mark::Required);
     d.Field("weaponButton", &UIController::weaponButton, Mark::Required);
     d.Field("emoteRoot", &UIController::emoteRoot, Mark::Required);
@@ -176,6 +178,8 @@ void UIController::OpenTutorial(std::string tutorialID, float delay) {
 
 void UIController::EnableResetOnStart() {
     resetButton->SetActive(!IsWatching());
+    if (GameManager::IsRestartLocked())
+        resetNotice->SetKey("UI_HOLD_TO_RESET");
 }
 
 void UIController::DisableUIOnEnd() {

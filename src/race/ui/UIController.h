@@ -13,6 +13,7 @@ class CanvasGroup;
 class Image;
 class KartPhysicsSettings;
 class LapCheck;
+class LocalizedText;
 class PositionUIController;
 class RaceVignette;
 class StartBoostController;
@@ -90,6 +91,8 @@ public:
     /// The start's tutorial hides these two.
     Ref<SceneObject> topRight, countNumber;
     Ref<SceneObject> resetButton, exitButton, weaponButton, emoteRoot;
+    /// Says what holding the reset button's key does.
+    Ref<LocalizedText> resetNotice;
     /// They tell a new player how to drive.
     Ref<SceneObject> tips;
     Ref<SceneObject> ControlLeft, ControlRight;
