@@ -5,7 +5,6 @@
 #include "engine/time/Time.h"
 #include "engine/transport/Net.h"
 #include "net/servers/Hosts.h"
-#include "race/core/GameManager.h"
 
 OnlineTest::OnlineTest(ProgramOptions options) : EngineTest(std::move(options)) {
     setenv("XDG_DATA_HOME", ScratchFolder().c_str(), true);
@@ -26,9 +25,6 @@ void OnlineTest::StartGame(int port) {
     Program::End();
     ASSERT_TRUE(Program::Begin(options));
     Time::SetUtcNow(now);
-    // A new process would know nothing of the last race.
-    GameManager::gameType = GameType::SINGLE_PLAYER;
-    GameManager::careerLevel = {};
     Hosts::testHost = "localhost";
     Hosts::BackendPort = port;
     Game::Begin(entry);
