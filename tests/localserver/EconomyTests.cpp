@@ -346,6 +346,25 @@ TEST_F(EconomyRules, ASeasonsEndSetsTheBestBackAndLeavesAChest) {
     EXPECT_THAT(me.Rewards, Not(IsEmpty()));
 }
 
+TEST_F(EconomyRules, WhoStaysAwayIsSetBackInTheRankingAndGainsNothingByBeingLookedAt) {
+    NewPlayer([](Account& player) { player.SkillRating = 5000; });
+    const int absent = me.Id;
+    const int length = Data().Seasons.SeasonInterval * day;
+    Wait(length);
+    NewPlayer([](Account& player) { player.SkillRating = 3700; });
+    const std::vector<Json> ranking = Fetch("/highscore/rank/list?start=0&count=9")["scores"].Items();
+    EXPECT_EQ(ranking.at(0).Get<int>("Id"), me.Id);
+    EXPECT_EQ(ranking.at(1).Get<int>("SkillRating"), 3600);
+
+    for (int season = 0; season < 2; ++season, Wait(length))
+        EXPECT_EQ(Fetch("/user/profile/" + std::to_string(absent)).Get<int>("SkillRating"), 3600);
+    me.Id = absent;
+    Change([](Account& player) {
+        EXPECT_EQ(player.PendingSeasonChest, "seasonChest3");
+        EXPECT_THAT(player.hidden.seasonChestsOwed, IsEmpty());
+    });
+}
+
 TEST_F(EconomyRules, KilledAtAnyMomentOfAClaimItPaysOnceAndLosesNothing) {
     const auto isKilledDuring = [&](const WebRequest& request, int moment) {
         rules.reset();

@@ -1,5 +1,6 @@
 #include "economy/chests/ChestManager.h"
 
+#include "backend/data/Currency.h"
 #include "backend/data/Shared.h"
 #include "engine/assets/Assets.h"
 #include "engine/describe/Description.h"
@@ -41,9 +42,9 @@ std::string InfoText(InfoTextType kind, const SharedChestType& chest) {
     // clang-format off
     switch (kind) {
     case NONE: break;
-    case COINS: return CurrencyInfo(chest, "coins", "SHOP_UNIT_SOFT_CURRENCY", "TOOLTIP_COINS");
-    case GEMS: return CurrencyInfo(chest, "diamonds", "SHOP_UNIT_HARD_CURRENCY", "TOOLTIP_GEMS");
-    case POWERPOINTS: return CurrencyInfo(chest, "powerpoints", "SHOP_UNIT_POWERPOINTS", "TOOLTIP_POWERPOINTS");
+    case COINS: return CurrencyInfo(chest, Currency::coins, "SHOP_UNIT_SOFT_CURRENCY", "TOOLTIP_COINS");
+    case GEMS: return CurrencyInfo(chest, Currency::gems, "SHOP_UNIT_HARD_CURRENCY", "TOOLTIP_GEMS");
+    case POWERPOINTS: return CurrencyInfo(chest, Currency::powerPoints, "SHOP_UNIT_POWERPOINTS", "TOOLTIP_POWERPOINTS");
     case ZESTPASS_SKIN: return Texts::Of("TOOLTIP_UNIQUE_SKIN");
     case ZESTPASS_TRAIL: return Texts::Of("TOOLTIP_UNIQUE_TRAIL");
     case ZESTPASS_PAINTJOB: return TwoSentences(Texts::Of("TOOLTIP_UNIQUE_PAINTJOB"), "TOOLTIP_PAINT_UNLOCKS_CAR");

@@ -1,17 +1,11 @@
 #pragma once
 
+#include "backend/data/Currency.h"
 #include "core/SingletonBehaviour.h"
 #include "economy/shop/ShopController.h"
 #include "engine/assets/Asset.h"
 
 class Sprite;
-
-/// The names of the balances that players see.
-namespace Currency {
-inline constexpr const char* coins = "coins";
-inline constexpr const char* gems = "diamonds";
-inline constexpr const char* powerPoints = "powerpoints";
-} // namespace Currency
 
 /// How one currency looks.
 class CurrencyDef : public Asset {

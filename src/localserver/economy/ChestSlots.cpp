@@ -91,7 +91,8 @@ void ChestSlots::OpenEarly(Transaction& transaction, Account& player, int chestI
     const BackendChest& chest = ChestInSlot(player, chestId);
     Require(chest.State == ChestState::OPENING, "The chest isn't unlocking");
     if (!chest.CanOpen)
-        Wallet::Charge(player, Wallet::gems, transaction.data.Settings.EarlyChestPurchase.GetPrice(chest.SecondsLeft));
+        Wallet::Charge(player, Currency::gems,
+                       transaction.data.Settings.EarlyChestPurchase.GetPrice(chest.SecondsLeft));
     TakeOut(transaction, player, chest);
 }
 

@@ -122,9 +122,9 @@ private:
     int Multiplied(const std::string& currency, int amount) const {
         const EconomyABSetting* segment =
             FindBy(data.Settings.EconomyABSettings, &EconomyABSetting::SegmentName, player.hidden.economySegment);
-        if (!segment || !segment->IsSegmentEnabled || (currency != Wallet::coins && currency != Wallet::gems))
+        if (!segment || !segment->IsSegmentEnabled || (currency != Currency::coins && currency != Currency::gems))
             return amount;
-        const float factor = currency == Wallet::coins ? segment->CoinMultiplier : segment->GemMultiplier;
+        const float factor = currency == Currency::coins ? segment->CoinMultiplier : segment->GemMultiplier;
         return int(std::nearbyint(float(amount) * factor));
     }
 
@@ -173,7 +173,7 @@ private:
 
     void GiveCoinsFor(RewardType spare, int count) {
         if (const int* coins = balance.CoinsForSpare.Find(EnumName(spare)))
-            GiveCurrency(Wallet::coins, *coins * count);
+            GiveCurrency(Currency::coins, *coins * count);
     }
 
     /// Each thing is one card, however many drops brought it.

@@ -1,14 +1,13 @@
 #pragma once
 
+#include "backend/data/Currency.h"
+
 #include <string_view>
 
 struct Account;
 
 /// A player's currencies and tokens. No balance goes below zero or above its cap.
 namespace Wallet {
-
-inline constexpr char coins[] = "coins";
-inline constexpr char gems[] = "diamonds";
 
 /// Refuses what the player can't afford.
 void Charge(Account& player, std::string_view currency, int amount);

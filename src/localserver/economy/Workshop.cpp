@@ -59,7 +59,7 @@ void Workshop::LevelUpKart(const SharedData& data, Account& player, const std::s
     const std::optional<BackendCar::LevelPrice> price =
         kart.NextLevelPrice(RulesOfKart(data, kartId), data.CarSettings);
     Require(price.has_value(), "The kart is at its highest level");
-    Wallet::Charge(player, Wallet::coins, price->coins);
+    Wallet::Charge(player, Currency::coins, price->coins);
     Wallet::Charge(player, data.CarSettings.SkipCurrency, price->points);
     ++kart.Level;
     kart.Stats.LastLevelupStats = kart.Stats.CurrentStats;
@@ -80,7 +80,7 @@ void Workshop::UpgradePart(const SharedData& data, Account& player, const std::s
     const PartUpgradePrice* step = data.Cars.at(0).GetNextPartPrice(listed->Rarity, part->UsedCount);
     Require(step != nullptr, "The part is at its highest level");
     Require(part->Count >= step->parts, "Not enough copies of the part");
-    Wallet::Charge(player, Wallet::coins, step->coins);
+    Wallet::Charge(player, Currency::coins, step->coins);
     part->Count -= step->parts;
     part->UsedCount += step->parts;
     AddExperience(data.Cars.at(0), player.Kart(data.Cars.at(0).Name), step->xp);

@@ -54,7 +54,7 @@ Json Refresh(Call& call) {
 }
 
 Json Profile(Call& call, int playerId) {
-    return call.Player(playerId).GetPublicObject();
+    return call.PublicRecord(playerId);
 }
 
 void SaveUserData(Call& call) {

@@ -51,9 +51,9 @@ void BuyBlueprint(Call& call, const std::string& kart) {
 void BuyCoins(Call& call, int amount) {
     const int coinsPerGem = call.data.Settings.CoinsToGemRatio;
     Require(amount > 0 && coinsPerGem > 0, "These coins are not for sale");
-    Wallet::Charge(call.Me(), Wallet::gems, std::max(amount / coinsPerGem, 1));
-    Wallet::Credit(call.Me(), Wallet::coins, amount);
-    call.Me().Rewards = {{RewardType::CURRENCY, Wallet::coins, "purchase", amount}};
+    Wallet::Charge(call.Me(), Currency::gems, std::max(amount / coinsPerGem, 1));
+    Wallet::Credit(call.Me(), Currency::coins, amount);
+    call.Me().Rewards = {{RewardType::CURRENCY, Currency::coins, "purchase", amount}};
 }
 
 /// Every item that chests can hold is sold, too, if its rarity has a price.
@@ -63,7 +63,7 @@ void BuyDriverItem(Call& call, const std::string& name) {
         item ? FindBy(call.data.PlayerSkinRarities, &SharedPlayerSkinRarity::Name, EnumName(item->Rarity)) : nullptr;
     Require(prices && prices->Price, "This item is not for sale");
     Require(std::ranges::count(call.Me().CharacterPieces, name) == 0, "This item is owned already");
-    Wallet::Charge(call.Me(), Wallet::gems, *prices->Price);
+    Wallet::Charge(call.Me(), Currency::gems, *prices->Price);
     call.Me().CharacterPieces.push_back(name);
     call.Me().Rewards = {{RewardType::SKIN, name, "purchase", 1}};
 }

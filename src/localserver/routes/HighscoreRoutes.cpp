@@ -1,6 +1,7 @@
 #include "engine/base/Strings.h"
 #include "engine/describe/Description.h"
 #include "engine/documents/Codes.h"
+#include "localserver/economy/SeasonCalendar.h"
 #include "localserver/routes/Routes.h"
 
 #include <algorithm>
@@ -61,14 +62,15 @@ Json ListScores(Call& call) {
                              {"Score", score.seconds},
                              {"Created", Write(score.created)},
                              {"Filter", score.kart},
-                             {"User", call.world.players.Load(score.player)->GetPublicObject()}});
+                             {"User", call.PublicRecord(score.player)}});
     });
 }
 
 template<PageAt at>
 Json ListRanks(Call& call) {
-    return PageOf(call, at, call.world.scores.Ranking(call.Query("country")), std::identity(),
-                  [&](int player) { return call.world.players.Load(player)->GetPublicObject(); });
+    const std::vector<int> ranking = call.world.scores.Ranking(
+        call.Query("country"), SeasonCalendar::Current(call).number, call.data.Rank.SeasonResetRank);
+    return PageOf(call, at, ranking, std::identity(), [&](int player) { return call.PublicRecord(player); });
 }
 
 std::string GhostOfScore(Call& call, int scoreId) {

@@ -47,9 +47,11 @@ std::vector<StoredScore> ScoreStore::Board(const std::string& track, const std::
     return board;
 }
 
-std::vector<int> ScoreStore::Ranking(const std::string& country) {
+std::vector<int> ScoreStore::Ranking(const std::string& country, int season, int mostKept) {
     const std::vector<Database::Row> rows = database.Rows(
-        "SELECT id FROM listed WHERE trophies > 0 AND ? IN ('', country) ORDER BY trophies DESC, id", {country});
+        "SELECT id FROM listed JOIN players USING (id) WHERE trophies > 0 AND ? IN ('', country) "
+        "ORDER BY iif(json_extract(hidden, '$.season') BETWEEN 1 AND ?, min(trophies, ?), trophies) DESC, id",
+        {country, season - 1, mostKept});
     std::vector<int> players;
     for (const Database::Row& row : rows)
         players.push_back(std::stoi(row[0]));

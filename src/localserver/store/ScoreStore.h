@@ -30,8 +30,9 @@ public:
 
     /// The best of each player, fastest first; of equal times the earlier.
     std::vector<StoredScore> Board(const std::string& track, const std::string& kart, const std::string& country);
-    /// The ids of all who have trophies, most first.
-    std::vector<int> Ranking(const std::string& country);
+    /// The ids of all who have trophies, most first. Who was last seen before this season still has the trophies of
+    /// then in their record, and counts with `mostKept` at most.
+    std::vector<int> Ranking(const std::string& country, int season, int mostKept);
     /// Writes the player's times into their record, with the places that they hold now.
     void UpdateRecord(Account& player);
 

@@ -19,6 +19,13 @@ Account& Transaction::Player(int id) {
     return *account;
 }
 
+Json Transaction::PublicRecord(int id) const {
+    std::optional<Account> stored = world.players.Load(id);
+    Require(stored.has_value(), "There is no such player", Refusal::Status::NotFound);
+    CatchUp(*this, *stored);
+    return stored->GetPublicObject();
+}
+
 Account* Transaction::FindPlayer(int id) {
     if (const auto loaded = accounts.find(id); loaded != accounts.end())
         return &loaded->second;

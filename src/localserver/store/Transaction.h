@@ -19,6 +19,8 @@ public:
     Account& Player(int id);
     /// Null for an unknown id.
     Account* FindPlayer(int id);
+    /// What others see of a player now. It is not saved, so that being looked at doesn't count as a visit.
+    Json PublicRecord(int id) const;
 
     ServerWorld& world;
     const DateTime now;
