@@ -69,6 +69,16 @@ TEST_F(Currencies, APriceLeavesAtOnceAndTheGemsWonFollow) {
     EXPECT_TRUE(RunUntil([] { return TextOf("Gems/Amount") == "74"; }));
 }
 
+TEST_F(Currencies, ACounterThatShowsTheNewBalanceAlreadyIsNotSetBackByItsIcons) {
+    const Ref<SceneObject> counter = Shown("Coins");
+    counter->SetActive(false);
+    Grant(Currency::coins, 60, 1);
+    counter->SetActive(true);
+    Counters().ExecuteAnimations();
+    EXPECT_TRUE(RunUntil([] { return IconsFlying() == 0 || TextOf("Coins/Amount") != "160"; }));
+    EXPECT_EQ(TextOf("Coins/Amount"), "160");
+}
+
 TEST_F(Currencies, NoCounterStaysBehind) {
     const std::pair<const char*, Function<void()>> cases[] = {{"no cards", [&] { Grant(Currency::coins, 10, 0); }},
                                                               {"a grant whose cards were never taken",

@@ -106,7 +106,7 @@ void CurrencyHelper::ExecuteAnimation(bool addCurrency) {
                 .burst = explosion,
                 .flight = moveToIcon,
                 .onMade = [&](SceneObject& icon) { icon.Get<Image>()->SetSprite(currency->CurrencyIcon); },
-                .onArrival = ArrivalStep(count * int(cards.size()), addCurrency)};
+                .onArrival = ArrivalStep(count * int(cards.size()), addCurrency && IsAnimating())};
     if (IsGems() && count <= fewGems)
         flyIn.peakScale = {2 * flyIn.peakScale.least, 2 * flyIn.peakScale.most};
     for (std::size_t i = 0; i < cards.size(); ++i) {
