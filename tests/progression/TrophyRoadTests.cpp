@@ -5,8 +5,10 @@
 #include "engine/interface/text/Text.h"
 #include "engine/render/Sprite.h"
 #include "engine/time/Time.h"
+#include "kart/data/KartDef.h"
 #include "progression/leagues/ArenaRewardHelper.h"
 #include "progression/leagues/LeagueViewController.h"
+#include "progression/leagues/ProfileAreaReward.h"
 #include "progression/leagues/SeasonManager.h"
 #include "support/Finger.h"
 #include "support/MenuTest.h"
@@ -64,6 +66,39 @@ TEST_F(TrophyRoad, ScrollsToARewardAndBackToThePlayer) {
     Tap(Shown("ToTheLeft"));
     ASSERT_TRUE(RunUntil([] { return IsInTheMiddle("Marker"); }));
     EXPECT_FALSE(Shown("ToTheLeft"));
+}
+
+TEST_F(TrophyRoad, OnlyTheKartsNearTheScreenAreThereAndANewRecordLeavesThemStanding) {
+    EnterRoad(290);
+    ASSERT_TRUE(RunUntil([] { return bool(Shown("leagueChest1")->InChildren<KartDef>()); }));
+    const Ref<KartDef> kart = Shown("leagueChest1")->InChildren<KartDef>();
+    EXPECT_EQ(kart->kartID, Shared::GetChestDef("leagueChest1")->TryFindDropOfType("car")->carName);
+    EXPECT_EQ(Road().AllInChildren<KartDef>().size(), 1u);
+
+    ChangePlayer([](Account& player) { player.SkillRating = 310; });
+    Refresh();
+    EXPECT_TRUE(Shown("leagueChest1/Claim"));
+    EXPECT_TRUE(kart);
+    Road().AlignToRank(3900);
+    EXPECT_TRUE(RunUntil([] { return IsInTheMiddle("roadChest3900"); }));
+    EXPECT_TRUE(RunUntil([] { return Road().AllInChildren<KartDef>().empty(); }));
+}
+
+TEST_F(TrophyRoad, HomesMarkerLeadsToItsRewardAlsoWhileTheMenuIsStillChanging) {
+    EnterMenu([](Account& player) {
+        player.SkillRating = 110;
+        player.ClaimedChests = {"leagueChest0"};
+    });
+    Open("SINGLE_RACE");
+    bool isHome = false;
+    const Listener listener = MenuStateController::OnMenuStateChanged.Add([&](const std::string&) { isHome = true; });
+    MenuStateController::OpenMenu("HOME");
+    EXPECT_TRUE(RunUntil([&] { return isHome; }));
+    MenuStateController::OnMenuStateChanged.Remove(listener);
+    ASSERT_TRUE(MenuStateController::Instance()->IsChanging());
+    MenuStateController::Instance()->InChildren<ProfileAreaReward>()->GoToReward();
+    ASSERT_EQ(Settle(), "ARENA_VIEW");
+    EXPECT_TRUE(RunUntil([] { return IsInTheMiddle("roadChest150"); }));
 }
 
 TEST_F(TrophyRoad, OnlyAReachedRewardIsClaimedAndOnlyOnce) {

@@ -8,6 +8,13 @@
 void RenderImage::Describe(Description<RenderImage>& d) {
     d.Base<Graphic>();
     d.Field("size", &RenderImage::size);
+    d.Field("oversampling", &RenderImage::oversampling);
+}
+
+// Without its first picture it would be a white box.
+void RenderImage::Build(MeshBuilder& mesh) {
+    if (renderTexture)
+        Graphic::Build(mesh);
 }
 
 void RenderImage::OnFrame() {
@@ -22,7 +29,7 @@ void RenderImage::OnFrame() {
     } else {
         camera->SetAspect(pixels.x / pixels.y);
     }
-    FitTexture(pixels);
+    FitTexture({std::floor(pixels.x) * float(oversampling), std::floor(pixels.y) * float(oversampling)});
     camera->target = renderTexture;
     camera->viewport = {0, 0, 1, 1};
     camera->Render();

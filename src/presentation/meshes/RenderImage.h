@@ -10,11 +10,14 @@ class RenderImage : public Graphic {
 public:
     static void Describe(Description<RenderImage>& d);
 
+    void Build(MeshBuilder& mesh) override;
     void OnFrame() override;
     void OnDisable() override;
 
     /// The zoom of an orthographic camera: at 1 the shorter side shows one unit.
     float size = 1;
+    /// At 2 each pixel is the mean of four, which smooths the edges.
+    int oversampling = 1;
 
 private:
     Vec2 PixelsOnScreen() const;

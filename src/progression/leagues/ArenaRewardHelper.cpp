@@ -2,6 +2,7 @@
 
 #include "backend/client/Backend.h"
 #include "backend/config/ABTestManager.h"
+#include "backend/data/Currency.h"
 #include "backend/data/Shared.h"
 #include "backend/player/User.h"
 #include "core/RichTextExtensions.h"
@@ -9,13 +10,14 @@
 #include "core/widgets/FillImage.h"
 #include "economy/chests/ChestManager.h"
 #include "economy/claims/ChestClaim.h"
-#include "economy/currencies/CurrencyManager.h"
+#include "engine/assets/Assets.h"
 #include "engine/describe/Description.h"
 #include "engine/documents/Texts.h"
 #include "engine/interface/Image.h"
 #include "engine/interface/layout/LayoutItem.h"
 #include "engine/interface/text/Text.h"
 #include "engine/render/Sprite.h"
+#include "garage/karts/GarageKartController.h"
 #include "kart/data/KartDef.h"
 #include "kart/data/KartManager.h"
 #include "progression/leagues/LeagueManager.h"
@@ -83,6 +85,8 @@ void ArenaRewardHelper::Describe(Description<ArenaRewardHelper>& d) {
     d.Field("featureCard", &ArenaRewardHelper::featureCard);
     d.Field("button", &ArenaRewardHelper::button, Mark::Required);
     d.Field("sprite", &ArenaRewardHelper::sprite, Mark::Required);
+    d.Field("kartView", &ArenaRewardHelper::kartView, Mark::Required);
+    d.Field("kartDisplay", &ArenaRewardHelper::kartDisplay, Mark::Required);
     d.Field("rewardContentText", &ArenaRewardHelper::rewardContentText, Mark::Required);
     d.Field("rewardDescriptionText", &ArenaRewardHelper::rewardDescriptionText, Mark::Required);
     d.Field("toolTip", &ArenaRewardHelper::toolTip, Mark::Required);
@@ -97,7 +101,7 @@ void ArenaRewardHelper::Describe(Description<ArenaRewardHelper>& d) {
     d.Field("levelImage", &ArenaRewardHelper::levelImage, Mark::Required);
     d.Field("levelText", &ArenaRewardHelper::levelText, Mark::Required);
     d.Field("checkmark", &ArenaRewardHelper::checkmark, Mark::Required);
-    d.Field("mirroredIcon", &ArenaRewardHelper::mirroredIcon, Mark::Required);
+    d.Field("mirroredPicture", &ArenaRewardHelper::mirroredPicture);
     d.Method("OnButtonClick", &ArenaRewardHelper::OnButtonClick);
 }
 
@@ -113,20 +117,39 @@ bool ArenaRewardHelper::IsClaimed() const {
 
 void ArenaRewardHelper::Set(const SharedLeagueReward& step) {
     reward = step;
+    kartID.clear();
+    kartView->SetActive(false);
     object->name = IsFeature() ? reward.Sprite : reward.ItemID;
     tutorialTarget->elementID = reward.ItemID == lessonChest ? "TROPHY_ROAD3" : "";
     if (const SharedChestType* chest = IsFeature() ? nullptr : Shared::GetChestDef(reward.ItemID))
         ShowChest(*chest);
     else
         ShowFeature();
-    ShowState();
     ShowTrack();
+}
+
+bool ArenaRewardHelper::SetNearScreen(bool isNear) {
+    if (isNear && std::exchange(isMirroredPictureDue, false)) {
+        levelImage->SetSprite(Assets::Load<Sprite>(mirroredPicture));
+        return true;
+    }
+    return SetKartShown(isNear && !kartID.empty());
+}
+
+bool ArenaRewardHelper::SetKartShown(bool isShown) {
+    if (isShown == kartView->ActiveSelf())
+        return false;
+    kartView->SetActive(isShown);
+    if (isShown)
+        kartDisplay->SpawnKart(kartID);
+    return isShown;
 }
 
 void ArenaRewardHelper::ShowCard(const CardLook& look, const Ref<Sprite>& picture, const std::string& label) {
     button->Get<Image>()->SetSprite(look.background);
     button->object->Parent()->Get<LayoutItem>()->SetLeast(look.size);
     sprite->SetSprite(picture);
+    sprite->SetEnabled(bool(picture));
     rewardContentText->SetText(reward.RewardLoc.empty() ? label : Texts::Of(reward.RewardLoc));
     rewardDescriptionText->SetText(Texts::Of(reward.DescriptionLoc));
 }
@@ -143,8 +166,8 @@ void ArenaRewardHelper::ShowChest(const SharedChestType& chest) {
     const Ref<ChestVisualDef> look = chests.GetChestVisuals(chest.Name);
     toolTip->Text = chests.GetInfoText(chest.Name);
     if (const SharedChestDrop* drop = chest.TryFindDropOfType("car")) {
-        const Ref<KartDef> kart = KartManager::Instance()->GetKartDef(drop->carName);
-        ShowCard(kartCard, kart->kartIcon, kart->GetLocalizedName());
+        kartID = drop->carName;
+        ShowCard(kartCard, {}, KartManager::Instance()->GetKartDef(kartID)->GetLocalizedName());
     } else if (look->displayChest || chest.Drops.empty() || chest.Drops.front().empty()) {
         ShowCard(plainCard, look->icon, Texts::Of("ROAD_REWARD_CHEST"));
     } else {
@@ -162,6 +185,7 @@ void ArenaRewardHelper::ShowState() {
     arrow->SetColor(isLocked ? arrowDisabledColor : arrowColor);
     toolTip->object->SetActive(!isClaimed && !toolTip->Text.empty());
     button->SetInteractable(!IsFeature() || !IsReached());
+    checkmark->SetActive(IsReached());
 }
 
 void ArenaRewardHelper::ShowTrack() {
@@ -170,12 +194,12 @@ void ArenaRewardHelper::ShowTrack() {
     const Ref<TrackDef> track = LevelManager::Instance()->GetLevel(level.LevelName);
     const bool opensHere = level.MinRank == reward.TrophyCount && (track || isMirrored);
     extraToolTip->object->SetActive(opensHere);
+    isMirroredPictureDue = opensHere && isMirrored;
     if (!opensHere)
         return;
-    levelImage->SetSprite(track ? track->trackImage : mirroredIcon);
+    levelImage->SetSprite(track ? track->trackImage : nullptr);
     levelText->SetText(Texts::Of(track ? track->friendlyName : "TITLE_LEVEL_FLIPPED_TRACKS"));
     extraToolTip->LocalizationKey = track ? "TOOLTIP_TRACK" : "TOOLTIP_FLIPPED_TRACKS";
-    checkmark->SetActive(IsReached());
 }
 
 void ArenaRewardHelper::OnButtonClick() {

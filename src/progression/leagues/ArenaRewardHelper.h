@@ -9,6 +9,7 @@ class AnimatedButton;
 class FillImage;
 class Graphic;
 class Image;
+class KartDisplay;
 class OpenTooltip;
 class Sprite;
 class Text;
@@ -22,6 +23,12 @@ public:
     static void Describe(Description<ArenaRewardHelper>& d);
 
     void Set(const SharedLeagueReward& step);
+    /// Whether it is locked, can be claimed or has been, by the player's record.
+    void ShowState();
+    /// Only a sign near the screen has its kart and its large picture. Tells whether it has had to fetch one.
+    bool SetNearScreen(bool isNear);
+    int Rank() const { return reward.TrophyCount; }
+
     void OnButtonClick();
     void TryClaimReward();
 
@@ -39,12 +46,15 @@ private:
     void ShowCard(const CardLook& look, const Ref<Sprite>& picture, const std::string& label);
     void ShowFeature();
     void ShowChest(const SharedChestType& chest);
-    void ShowState();
     void ShowTrack();
+    bool SetKartShown(bool isShown);
 
     CardLook plainCard, kartCard, featureCard;
     Ref<AnimatedButton> button;
     Ref<Image> sprite;
+    /// The view shows what stands on the display.
+    Ref<SceneObject> kartView;
+    Ref<KartDisplay> kartDisplay;
     Ref<Text> rewardContentText, rewardDescriptionText;
     Ref<OpenTooltip> toolTip;
     Ref<Graphic> arrow;
@@ -57,7 +67,11 @@ private:
     Ref<FillImage> levelImage;
     Ref<Text> levelText;
     Ref<SceneObject> checkmark;
-    Ref<Sprite> mirroredIcon;
+    /// A path.
+    std::string mirroredPicture;
 
     SharedLeagueReward reward;
+    /// Empty unless the chest holds one.
+    std::string kartID;
+    bool isMirroredPictureDue = false;
 };

@@ -6,8 +6,6 @@
 #include "core/RichTextExtensions.h"
 #include "engine/assets/Assets.h"
 #include "engine/describe/Description.h"
-#include "engine/device/Screen.h"
-#include "engine/interface/Canvas.h"
 #include "engine/interface/Image.h"
 #include "engine/interface/layout/LayoutItem.h"
 #include "engine/interface/text/Text.h"
@@ -59,20 +57,13 @@ void LeagueGround::Lay(const League& league, float width, bool isFirst, bool isL
     dueLandscape = landscape ? *landscape : landscapes.begin()->second;
 }
 
-bool LeagueGround::IsNearScreen() const {
-    constexpr float margin = 100;
-    const Canvas& canvas = *Canvas::RootOf(*tiles);
-    const std::array<Vec3, 4> corners = tiles->WorldCorners();
-    return canvas.WorldToScreen(corners.back()).x > -margin &&
-           canvas.WorldToScreen(corners.front()).x < Screen::Size().x + margin;
-}
-
-void LeagueGround::OnLateFrame() {
-    if (dueLandscape.empty() || !IsNearScreen())
-        return;
+bool LeagueGround::LoadLandscape() {
+    if (dueLandscape.empty())
+        return false;
     const Ref<Sprite> landscape = Assets::Load<Sprite>(std::exchange(dueLandscape, {}));
     for (const Ref<SceneObject>& tile : landTiles.Rows())
         tile->Get<Image>()->SetSprite(landscape);
+    return true;
 }
 
 void LeagueGround::ShowProgress(float now, float best) {
@@ -101,20 +92,36 @@ void LeagueItemHelper::Describe(Description<LeagueItemHelper>& d) {
     d.Field("currentRankText", &LeagueItemHelper::currentRankText, Mark::Required);
 }
 
-void LeagueItemHelper::Set(const League& league, const League* nextLeague, LeagueGround& ground) {
+void LeagueItemHelper::Set(const League& league, const League* nextLeague, const Ref<LeagueGround>& itsGround) {
     LeagueManager& leagues = *LeagueManager::Instance();
+    ground = itsGround;
     start = league.startRank;
     end = nextLeague ? nextLeague->startRank : std::max(start, LastRewardRank());
-    const int index = leagues.GetLeagueIndex(start);
+    leagueIndex = leagues.GetLeagueIndex(start);
 
     leagueName->SetText(leagues.GetLeagueName(start));
     ownIcon->SetSprite(league.leagueIcon);
     ShowMarkings(nextLeague != nullptr);
-    ground.Lay(league, width, index == 0, !nextLeague);
-    ground.ShowProgress(ShareAt(User::Me()->SkillRating), ShareAt(User::BestSkillRating()));
+    ground->Lay(league, width, leagueIndex == 0, !nextLeague);
     ShowNextLeague(nextLeague);
-    ShowMarker(leagues.GetLeagueIndex(User::Me()->SkillRating) == index);
-    ShowRewards(index == 0);
+    ShowRewards();
+}
+
+void LeagueItemHelper::ShowProgress() {
+    ground->ShowProgress(ShareAt(User::Me()->SkillRating), ShareAt(User::BestSkillRating()));
+    ShowMarker();
+    for (const Ref<SceneObject>& sign : rewards.Rows())
+        sign->Get<ArenaRewardHelper>()->ShowState();
+}
+
+bool LeagueItemHelper::PrepareBetween(float left, float right) {
+    if (left < width && right > 0 && ground->LoadLandscape())
+        return true;
+    return std::ranges::any_of(rewards.Rows(), [&](const Ref<SceneObject>& sign) {
+        ArenaRewardHelper& reward = *sign->Get<ArenaRewardHelper>();
+        const float place = PlaceOf(reward.Rank());
+        return reward.SetNearScreen(place > left && place < right);
+    });
 }
 
 float LeagueItemHelper::ShareAt(int rank) const {
@@ -160,8 +167,9 @@ void LeagueItemHelper::ShowNextLeague(const League* nextLeague) {
     RichTextExtensions::SetCurrencyText(*startRank, end);
 }
 
-void LeagueItemHelper::ShowMarker(bool isPlayersLeague) {
+void LeagueItemHelper::ShowMarker() {
     const int rank = User::Me()->SkillRating;
+    const bool isPlayersLeague = LeagueManager::Instance()->GetLeagueIndex(rank) == leagueIndex;
     currentRankElement->SetActive(isPlayersLeague);
     if (!isPlayersLeague)
         return;
@@ -170,10 +178,10 @@ void LeagueItemHelper::ShowMarker(bool isPlayersLeague) {
     RichTextExtensions::SetCurrencyText(*currentRankText, rank);
 }
 
-void LeagueItemHelper::ShowRewards(bool isFirst) {
+void LeagueItemHelper::ShowRewards() {
     rewards.Clear();
     for (const SharedLeagueReward& reward : Shared::sharedData().LeagueRewards) {
-        if ((reward.TrophyCount <= start && !isFirst) || reward.TrophyCount > end)
+        if ((reward.TrophyCount <= start && leagueIndex > 0) || reward.TrophyCount > end)
             continue;
         const Ref<ArenaRewardHelper> item = rewards.Add<ArenaRewardHelper>();
         item->Set(reward);

@@ -20,12 +20,10 @@ public:
     void Lay(const League& league, float width, bool isFirst, bool isLast);
     /// Shares of its width: where the player is, and has been at best.
     void ShowProgress(float now, float best);
-
-    void OnLateFrame() override;
+    /// Landscapes are large, and most are never scrolled to. False if it has its own already.
+    bool LoadLandscape();
 
 private:
-    bool IsNearScreen() const;
-
     /// Paths of pictures, by the name of the league's icon; the first one serves all others.
     OrderedMap<std::string, std::string> landscapes;
     /// How far the tiles run on beyond the road's two ends.
@@ -34,7 +32,6 @@ private:
     RowPool landTiles, roadTiles;
     Ref<Image> progressBar, progressBarBest;
 
-    /// Landscapes are large, and most are never scrolled to: each is loaded when it comes near.
     std::string dueLandscape;
 };
 
@@ -53,7 +50,12 @@ public:
     static void Describe(Description<LeagueItemHelper>& d);
 
     /// The last league has no next one, and ends with the last reward.
-    void Set(const League& league, const League* nextLeague, LeagueGround& ground);
+    void Set(const League& league, const League* nextLeague, const Ref<LeagueGround>& itsGround);
+    /// All that follows the player's record: the bars, the marker and what can be claimed.
+    void ShowProgress();
+    /// Gets ready what lies between two places, counted from its left end. It stops at the first thing that has to be
+    /// fetched, and tells of it.
+    bool PrepareBetween(float left, float right);
     /// From its left end. Counts outside it lie at its ends.
     float PlaceOf(int rank) const { return width * ShareAt(rank); }
 
@@ -62,8 +64,8 @@ private:
     int StepSizeAtEnd() const;
     void ShowMarkings(bool hasNextLeague);
     void ShowNextLeague(const League* nextLeague);
-    void ShowMarker(bool isPlayersLeague);
-    void ShowRewards(bool isFirst);
+    void ShowMarker();
+    void ShowRewards();
     void Place(const SceneObject& piece, int rank) const;
 
     /// Ascending.
@@ -79,6 +81,8 @@ private:
     Ref<Image> currentKart;
     Ref<Text> currentRankText;
 
+    Ref<LeagueGround> ground;
+    int leagueIndex = 0;
     int start = 0, end = 0;
     float width = 0;
 };

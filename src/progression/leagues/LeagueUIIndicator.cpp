@@ -1,7 +1,7 @@
 #include "progression/leagues/LeagueUIIndicator.h"
 
 #include "backend/client/Backend.h"
-#include "backend/player/User.h"
+#include "economy/slots/ChestSlotManager.h"
 #include "engine/describe/Description.h"
 #include "engine/interface/text/Text.h"
 #include "engine/scene/SceneObject.h"
@@ -11,9 +11,8 @@ namespace {
 
 bool AnySlotChest(bool (*test)(const BackendChest&)) {
     constexpr int slotCount = 4;
-    int slot = 0;
-    for (const BackendChest& chest : User::Me()->Chests)
-        if ((chest.Source == "matchmaking" || chest.Source == "test") && slot++ < slotCount && test(chest))
+    for (int slot = 0; slot < slotCount; ++slot)
+        if (const std::optional<BackendChest> chest = ChestSlotManager::GetChestForSlot(slot); chest && test(*chest))
             return Backend::HasLoggedIn();
     return false;
 }

@@ -25,6 +25,10 @@ bool IsBackFromClaim() {
     return previous == "CHEST_OPEN" || previous == "KART_UNLOCKED";
 }
 
+float LeftEndOf(const SceneObject& segment) {
+    return segment.Get<RectTransform>()->OffsetMin().x;
+}
+
 } // namespace
 
 void LeagueViewController::Describe(Description<LeagueViewController>& d) {
@@ -44,8 +48,11 @@ void LeagueViewController::Describe(Description<LeagueViewController>& d) {
 
 void LeagueViewController::OnEnable() {
     // A claim whose reply was lost shows only in a later record.
-    Backend::OnBackendUpdate.Add(this, &LeagueViewController::ShowRoad);
-    ShowRoad();
+    Backend::OnBackendUpdate.Add(this, &LeagueViewController::ShowProgress);
+    LayRoad();
+    ShowProgress();
+    Ui::LayoutNow();
+    Start(PrepareWhatComesNear());
     Start(KeepSeasonFresh());
 
     const bool isLesson = MenuTutorialController::IsRunning("TROPHY_ROAD");
@@ -58,26 +65,43 @@ void LeagueViewController::OnEnable() {
 }
 
 void LeagueViewController::OnDisable() {
-    Backend::OnBackendUpdate.Remove(this, &LeagueViewController::ShowRoad);
+    Backend::OnBackendUpdate.Remove(this, &LeagueViewController::ShowProgress);
 }
 
-void LeagueViewController::ShowRoad() {
+void LeagueViewController::LayRoad() {
     const std::vector<League>& leagues = LeagueManager::Instance()->GetLeagues();
     grounds.Clear();
     segments.Clear();
     for (std::size_t i = 0; i < leagues.size(); ++i) {
         const League* next = i + 1 < leagues.size() ? &leagues[i + 1] : nullptr;
-        segments.Add<LeagueItemHelper>()->Set(leagues[i], next, *grounds.Add<LeagueGround>());
+        segments.Add<LeagueItemHelper>()->Set(leagues[i], next, grounds.Add<LeagueGround>());
     }
-    ShowPlayer();
-    Ui::LayoutNow();
 }
 
-void LeagueViewController::ShowPlayer() {
+void LeagueViewController::ShowProgress() {
+    for (const Ref<SceneObject>& segment : segments.Rows())
+        segment->Get<LeagueItemHelper>()->ShowProgress();
     const User& me = *User::Me();
     leagueIcon->SetSprite(LeagueManager::Instance()->GetLeagueIcon(me.SkillRating));
     playerName->SetText(me.Username);
     RichTextExtensions::SetCurrencyText(*rank, me.SkillRating);
+}
+
+// A landscape or a kart takes most of a frame's time, so they come one by one: at first while the screen is still
+// unseen, and later before they have scrolled into sight.
+Routine LeagueViewController::PrepareWhatComesNear() {
+    constexpr float beyondTheEdge = 300;
+    // The frame that has made the road has done enough.
+    co_await EndOfFrame();
+    while (true) {
+        co_await NextFrame();
+        const float reach = HalfOfView() + beyondTheEdge;
+        for (const Ref<SceneObject>& segment : segments.Rows()) {
+            const float middle = MiddleOfView() - LeftEndOf(*segment);
+            if (segment->Get<LeagueItemHelper>()->PrepareBetween(middle - reach, middle + reach))
+                break;
+        }
+    }
 }
 
 Routine LeagueViewController::KeepSeasonFresh() {
@@ -92,16 +116,22 @@ Routine LeagueViewController::KeepSeasonFresh() {
 }
 
 void LeagueViewController::OnLateFrame() {
-    const float seen = Get<RectTransform>()->Size().x;
-    const float middle = scrollRect->viewport->Size().x / 2 - scrollRect->content->AnchoredPosition().x;
-    const float offset = PlaceOf(User::Me()->SkillRating) - middle;
-    scrollLeftButton->SetActive(offset < -seen / 2);
-    scrollRightButton->SetActive(offset > seen / 2);
+    const float offset = PlaceOf(User::Me()->SkillRating) - MiddleOfView();
+    scrollLeftButton->SetActive(offset < -HalfOfView());
+    scrollRightButton->SetActive(offset > HalfOfView());
+}
+
+float LeagueViewController::MiddleOfView() const {
+    return scrollRect->viewport->Size().x / 2 - scrollRect->content->AnchoredPosition().x;
+}
+
+float LeagueViewController::HalfOfView() const {
+    return Get<RectTransform>()->Size().x / 2;
 }
 
 float LeagueViewController::PlaceOf(int rank) const {
     const Ref<SceneObject>& segment = segments.Rows()[LeagueManager::Instance()->GetLeagueIndex(rank)];
-    return segment->Get<RectTransform>()->OffsetMin().x + segment->Get<LeagueItemHelper>()->PlaceOf(rank);
+    return LeftEndOf(*segment) + segment->Get<LeagueItemHelper>()->PlaceOf(rank);
 }
 
 float LeagueViewController::GetRankNormalizedHorizontalPosition(int rank) const {

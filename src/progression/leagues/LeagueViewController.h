@@ -31,12 +31,15 @@ public:
     void OnLateFrame() override;
 
 private:
-    void ShowRoad();
-    void ShowPlayer();
+    void LayRoad();
+    void ShowProgress();
+    Routine PrepareWhatComesNear();
     Routine KeepSeasonFresh();
     Routine ScrollTo(float position);
     /// From the road's left end.
     float PlaceOf(int rank) const;
+    float MiddleOfView() const;
+    float HalfOfView() const;
 
     RowPool grounds, segments;
     Ref<ScrollView> scrollRect;

@@ -11,7 +11,13 @@ void ProfileAreaReward::Describe(Description<ProfileAreaReward>& d) {
 }
 
 void ProfileAreaReward::GoToReward() {
+    // The road may have to wait for another change of the menu to end.
+    MenuStateController::OnMenuStateChanged.Add(this, &ProfileAreaReward::OnMenuStateChanged);
     MenuStateController::OpenMenu(LeagueViewController::menuState);
-    if (LeagueViewController::Instance)
+}
+
+void ProfileAreaReward::OnMenuStateChanged(const std::string& menuState) {
+    MenuStateController::OnMenuStateChanged.Remove(this, &ProfileAreaReward::OnMenuStateChanged);
+    if (menuState == LeagueViewController::menuState)
         LeagueViewController::Instance->AlignToRank(RewardRank);
 }

@@ -2,6 +2,7 @@
 
 #include "engine/scene/Component.h"
 
+#include <string>
 #include <vector>
 
 class Image;
@@ -16,4 +17,7 @@ public:
     /// The header sets both.
     std::vector<Ref<Image>> images;
     int RewardRank = 0;
+
+private:
+    void OnMenuStateChanged(const std::string& menuState);
 };
