@@ -28,7 +28,7 @@ struct Listening : EngineTest {
 } // namespace
 
 TEST_F(Listening, APlacedSoundComesFromItsSideAndFadesToSilence) {
-    Make<Camera>();
+    const Ref<Camera> camera = Make<Camera>();
     source->loop = true;
     source->blend = 1;
     source->minDistance = 10;
@@ -42,6 +42,10 @@ TEST_F(Listening, APlacedSoundComesFromItsSideAndFadesToSilence) {
     EXPECT_GT(near.right, near.left * 3);
     EXPECT_NEAR(heardAt(-30).left / near.right, 0.5, 0.08);
     EXPECT_LT(heardAt(50).Both(), silence);
+
+    camera->SetProjection(camera->Projection() * Matrix::Scaling({-1, 1, 1}));
+    const Loudness mirrored = heardAt(10);
+    EXPECT_GT(mirrored.left, mirrored.right * 3);
 }
 
 TEST_F(Listening, ALoopGoesOnAfterAPauseAndAfterBeingSwitchedOff) {

@@ -80,7 +80,7 @@ bool Audio::IsListening() {
 
 void Audio::Update() {
     const Ref<Camera> ear = HasDevice() ? Camera::Main() : nullptr;
-    AudioSource::UpdateAll(ear ? ear->transform.Get() : nullptr);
+    AudioSource::UpdateAll(ear.Get());
     if (listening)
         MixFrame();
 }

@@ -1,6 +1,7 @@
 #include "engine/audio/AudioSource.h"
 
 #include "engine/describe/Description.h"
+#include "engine/render/Camera.h"
 #include "engine/scene/Transform.h"
 #include "engine/time/Time.h"
 
@@ -23,7 +24,7 @@ void AudioSource::Describe(Description<AudioSource>& d) {
     d.Method("Stop", &AudioSource::Stop);
 }
 
-void AudioSource::UpdateAll(const Transform* ear) {
+void AudioSource::UpdateAll(const Camera* ear) {
     for (AudioSource* source : runningSources)
         source->Update(ear);
 }
@@ -71,7 +72,7 @@ void AudioSource::OnDisable() {
         Stop();
 }
 
-void AudioSource::Update(const Transform* ear) {
+void AudioSource::Update(const Camera* ear) {
     if (!IsPlaying() && oneShots.empty())
         return;
     Voice::Mix mix = MixAt(ear);
@@ -82,14 +83,16 @@ void AudioSource::Update(const Transform* ear) {
     std::erase_if(oneShots, [](const OneShot& shot) { return shot.voice.IsOver(); });
 }
 
-Voice::Mix AudioSource::MixAt(const Transform* ear) const {
+Voice::Mix AudioSource::MixAt(const Camera* ear) const {
     Voice::Mix mix{volume, pitch, 0, loop};
     if (!ear || blend <= 0)
         return mix;
-    const Vec3 offset = transform->Position() - ear->Position();
+    const Vec3 offset = transform->Position() - ear->transform->Position();
     const float distance = Length(offset);
     const float nearness = distance >= maxDistance ? 0 : 1 - InverseLerp(minDistance, maxDistance, distance);
     mix.volume *= Lerp(1.0f, nearness, blend);
-    mix.pan = Clamp(Dot(Normalise(offset), ear->Right()) * blend, -1.0f, 1.0f);
+    // A sound comes from the side on which it is seen, also in a mirrored picture.
+    const Vec3 right = ear->transform->Right() * Sign(ear->Projection().columns[0].x);
+    mix.pan = Clamp(Dot(Normalise(offset), right) * blend, -1.0f, 1.0f);
     return mix;
 }

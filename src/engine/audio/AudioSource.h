@@ -4,6 +4,8 @@
 #include "engine/audio/Voice.h"
 #include "engine/scene/Component.h"
 
+class Camera;
+
 /// Plays a clip, and any number of one-shots beside it, in real time. It is silent while it is switched off.
 /// In content: {"clip": "Sounds/X.ogg", "volume", "pitch", "loop", "playOnEnable", "blend", "minDistance", ...}.
 class AudioSource : public Component {
@@ -21,7 +23,7 @@ public:
 
     static void Describe(Description<AudioSource>& d);
     /// For the frame; `ear` may be null.
-    static void UpdateAll(const Transform* ear);
+    static void UpdateAll(const Camera* ear);
 
     /// From the start, but on from where it was after `Pause`.
     void Play();
@@ -43,8 +45,8 @@ private:
         float loudness;
     };
 
-    void Update(const Transform* ear);
-    Voice::Mix MixAt(const Transform* ear) const;
+    void Update(const Camera* ear);
+    Voice::Mix MixAt(const Camera* ear) const;
 
     Voice voice;
     std::vector<OneShot> oneShots;
