@@ -1,5 +1,8 @@
+#include "engine/assets/Assets.h"
 #include "engine/documents/Texts.h"
 #include "engine/interface/controls/Button.h"
+#include "engine/interface/controls/ScrollView.h"
+#include "engine/interface/text/Text.h"
 #include "engine/scene/Scenes.h"
 #include "progression/career/CareerDefs.h"
 #include "progression/career/menus/CareerUIIndicator.h"
@@ -156,6 +159,44 @@ TEST_F(CareerMap, OfACupOpensWithTheLastLevelOfTheOneBeforeHoweverLongThatIs) {
     AwaitScreen("MULTIPLAYER");
     OpenMap("CanyonCup");
     EXPECT_THAT(OpenLevels(), testing::ElementsAre(6));
+}
+
+TEST_F(CareerMap, ListsCupsThatSnapIntoPlaceAboveTotalsThatCanBeReached) {
+    BeginWith(std::vector(32, 7));
+    Tap("Career");
+    AwaitScreen("CAREER_CUPS");
+    EXPECT_TRUE(Display::Shows("32/32"));
+    EXPECT_TRUE(Display::Shows("64/64")) << "medals that were missed in the first cup can't be won later";
+
+    const Ref<ScrollView> shelf = Scenes::Find("Shelf")->Get<ScrollView>();
+    for (const auto [pixels, position] : {std::pair(-60.0f, 0), {-170.0f, 1}, {60.0f, 1}}) {
+        Finger().Press(Scenes::Find("CanyonCup")).MoveBy({pixels / 2, 0}).MoveBy({pixels / 2, 0}).Hold(20).Lift();
+        Step(50);
+        EXPECT_NEAR(shelf->Position().x, position, 0.01) << pixels;
+    }
+    Tap("MoonCup");
+    AwaitScreen("CAREER_LEVELS");
+    shelf->SetPosition({0, 1});
+    Display::Press(Key::Escape);
+    AwaitScreen("CAREER_CUPS");
+    EXPECT_NEAR(shelf->Position().x, 1, 0.01) << "it opens at the cup that was left";
+
+    shelf->TurnWheel(1);
+    Step(50);
+    EXPECT_NEAR(shelf->Position().x, 0, 0.01);
+}
+
+TEST_F(CareerMap, HasABadgeForTheCupsThatAreWithinReachAndNotBegun) {
+    BeginWith({1});
+    User::Me()->SkillRating = LevelManager::Instance()->CareerCups[2]->requiredTrophies;
+    const Ref<CareerCupDef> hidden = Assets::Make<CareerCupDef>();
+    hidden->secret = true;
+    LevelManager::Instance()->CareerCups.push_back(hidden);
+    const Ref<CareerUIIndicator> badge = Scenes::Find("Career")->InChildren<CareerUIIndicator>();
+    badge->showCareerChestAmountInsteadOfNewCupsAmount = badge->showExclamationMarkInsteadOfNumber = false;
+    Step(25);
+    EXPECT_TRUE(badge->displayRoot->ActiveSelf());
+    EXPECT_EQ(badge->newCupsText->GetText(), "2");
 }
 
 TEST_F(CareerMap, LeadsThroughTheSearchIntoAnOnlineLevel) {

@@ -11,6 +11,7 @@
 #include "core/widgets/MyNineSliceImage.h"
 #include "core/widgets/PlainShapes.h"
 #include "core/widgets/RectShineEffectController.h"
+#include "core/widgets/SnappableScrollRect.h"
 #include "core/widgets/StyledText.h"
 #include "core/widgets/UIAnimationHelper.h"
 #include "core/widgets/WavyText.h"
@@ -31,6 +32,7 @@ void AddWidgetTypes(Types& types) {
     types.Add<LoopingBar>();
     types.Add<MyNineSliceImage>();
     types.Add<RectShineEffectController>();
+    types.Add<SnappableScrollRect>();
     types.Add<StripeImage>();
     types.Add<StyledText>();
     types.Add<UIAnimationHelper>();

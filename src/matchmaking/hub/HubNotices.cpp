@@ -42,11 +42,8 @@ bool IsPastFirstCup() {
     return FtueCupController::Instance()->IsFtueCupFinished();
 }
 
-/// Those of the first cup don't count.
 bool HasCareerMedals() {
-    const RaceGoalManager& goals = *RaceGoalManager::Instance();
-    const int firstCup = FtueCupController::Instance()->cupIndex;
-    return goals.GetTotalMedalsCollected() > (firstCup < 0 ? 0 : goals.GetCupCollectedMedals(firstCup));
+    return RaceGoalManager::Instance()->GetTotalMedalsCollected() > 0;
 }
 
 // Each of the following tells whether it was due.

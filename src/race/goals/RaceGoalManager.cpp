@@ -30,6 +30,14 @@ const std::vector<Ref<CareerCupDef>>& Cups() {
     return LevelManager::Instance()->CareerCups;
 }
 
+int SumOverListedCups(auto countOfCup) {
+    int sum = 0;
+    for (int cup = 0; cup < std::ssize(Cups()); ++cup)
+        if (Cups()[cup] && !Cups()[cup]->secret)
+            sum += countOfCup(cup);
+    return sum;
+}
+
 /// Cup and track of the current level; nothing unless it is in the selected cup, and that in the career.
 std::optional<std::pair<int, int>> FindCurrentLevel() {
     const auto cup = std::ranges::find(Cups(), LevelManager::selectedCup);
@@ -136,7 +144,11 @@ bool RaceGoalManager::CheckGoalSuccess(const Ref<CareerGoalDef>& goal) const {
 
 bool RaceGoalManager::HasBeatenGhost() const {
     const RaceResult* own = OwnResult();
-    return ghost && own && own->HasFinished() && own->TotalTime < ghost->GetGhostData().totalTime;
+    return own && own->HasFinished() && own->TotalTime < GetGhostTime();
+}
+
+std::optional<float> RaceGoalManager::GetGhostTime() const {
+    return ghost ? std::optional(ghost->GetGhostData().totalTime) : std::nullopt;
 }
 
 std::optional<int> RaceGoalManager::GetGoalProgress(const CareerGoalDef& goal) const {
@@ -223,15 +235,15 @@ void RaceGoalManager::SyncCareerData(std::vector<LevelPlace> uploaded) {
 }
 
 int RaceGoalManager::GetTotalMedalsCollected() const {
-    int medals = 0;
-    for (const CareerReward& level : careerCache.Records())
-        medals += CountMedals(GoalStatesOf(level.RewardBits));
-    return medals;
+    return SumOverListedCups([this](int cup) { return GetCupCollectedMedals(cup); });
 }
 
 int RaceGoalManager::GetPrimaryGoalsCompleted() const {
-    const auto isPassed = [](const CareerReward& level) { return GoalStatesOf(level.RewardBits)[0]; };
-    return static_cast<int>(std::ranges::count_if(careerCache.Records(), isPassed));
+    return SumOverListedCups([this](int cup) {
+        int primary = 0;
+        GetCupCollectedMedals(cup, &primary);
+        return primary;
+    });
 }
 
 int RaceGoalManager::GetCupCollectedMedals(int cupIndex, int* primaryMedals) const {
@@ -255,8 +267,5 @@ int RaceGoalManager::GetTotalCareerMedals() const {
 }
 
 int RaceGoalManager::GetCareerLevelCount() const {
-    int levels = 0;
-    for (const Ref<CareerCupDef>& cup : Cups())
-        levels += cup ? cup->LevelCount() : 0;
-    return levels;
+    return SumOverListedCups([](int cup) { return Cups()[cup]->LevelCount(); });
 }

@@ -34,12 +34,14 @@ public:
 
     int GetCareerBits(int cup, int track) const { return careerCache.BitsOf(cup, track); }
     GoalStates GetGoalStates(int cup, int track) const { return GoalStatesOf(GetCareerBits(cup, track)); }
-    int GetTotalMedalsCollected() const;
-    int GetPrimaryGoalsCompleted() const;
-    int GetSecondaryGoalsCompleted() const { return GetTotalMedalsCollected() - GetPrimaryGoalsCompleted(); }
     /// `primaryMedals` is told how many of them are for race goals.
     int GetCupCollectedMedals(int cupIndex, int* primaryMedals = nullptr) const;
     int GetTotalCupMedals(int cupIndex) const;
+
+    /// These leave out the secret cups: nobody can go back there for a medal that was missed.
+    int GetTotalMedalsCollected() const;
+    int GetPrimaryGoalsCompleted() const;
+    int GetSecondaryGoalsCompleted() const { return GetTotalMedalsCollected() - GetPrimaryGoalsCompleted(); }
     int GetTotalCareerMedals() const;
     int GetCareerLevelCount() const;
 
@@ -47,6 +49,8 @@ public:
     bool IsMultiplayerCareer() const { return isMultiplayerCareer; }
     /// The ghost that a goal may ask the player to beat.
     void SetGhostPlayer(Ref<GhostPlayer> player) { ghost = std::move(player); }
+    /// Nothing in a race without one.
+    std::optional<float> GetGhostTime() const;
 
     /// With the level's id.
     static inline Event<int> OnCareerRaceStart, OnCareerRaceEnd;

@@ -23,7 +23,7 @@ public:
     void SetPosition(Vec2 position);
     void SetQuietly(Vec2 position);
     void StopMoving() { velocity = {}; }
-    void TurnWheel(float notches);
+    virtual void TurnWheel(float notches);
 
     void OnLateFrame() override;
     void OnDisable() override;
@@ -31,6 +31,12 @@ public:
     void OnPointerBeginDrag(const Pointer& pointer) override;
     void OnPointerDrag(const Pointer& pointer) override;
     void OnPointerEndDrag(const Pointer& pointer) override;
+
+protected:
+    bool IsHeld() const { return grabbingPointer.has_value(); }
+    /// Of the content, in units a second.
+    Vec2 Velocity() const { return velocity; }
+    RectTransform& View() const { return viewport ? *viewport : GetRect(); }
 
 private:
     /// The anchored positions of the content at the positions 0 and 1.
@@ -40,7 +46,6 @@ private:
         Vec2 Nearest(Vec2 place) const { return Max(atOne, Min(atZero, place)); }
     };
 
-    RectTransform& View() const { return viewport ? *viewport : GetRect(); }
     Travel GetTravel() const;
     void Jump(Vec2 position);
     void MoveContent(Vec2 place);

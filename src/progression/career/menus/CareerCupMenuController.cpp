@@ -2,10 +2,13 @@
 
 #include "core/Extensions.h"
 #include "core/widgets/FillImage.h"
+#include "core/widgets/SnappableScrollRect.h"
 #include "engine/describe/Description.h"
 #include "engine/documents/Texts.h"
 #include "engine/interface/Image.h"
 #include "engine/interface/controls/Button.h"
+#include "engine/interface/layout/LayoutGroups.h"
+#include "engine/interface/layout/LayoutItem.h"
 #include "engine/interface/text/Text.h"
 #include "engine/render/Material.h"
 #include "engine/render/Sprite.h"
@@ -72,6 +75,7 @@ void CupButtonController::Lock() {
 }
 
 void CareerCupMenuController::Describe(Description<CareerCupMenuController>& d) {
+    d.Field("scrollRect", &CareerCupMenuController::scrollRect, Mark::Required);
     d.Field("buttonRoot", &CareerCupMenuController::buttonRoot, Mark::Required);
     d.Field("cupButtonPrefab", &CareerCupMenuController::cupButtonPrefab, Mark::Required);
     d.Field("primaryGoalProgress", &CareerCupMenuController::primaryGoalProgress, Mark::Required);
@@ -80,6 +84,7 @@ void CareerCupMenuController::Describe(Description<CareerCupMenuController>& d) 
 
 void CareerCupMenuController::OnEnable() {
     LoadLevels();
+    scrollRect->ShowItem(selectedCupIndex);
     if (FtueCupController::Instance()->IsFtueCupFinished())
         MenuTutorialController::QueueOnce("MODE_CAREER_MENU", "tutorial_adventure_shown");
     MenuTutorialController::Instance()->CheckMenuLockedTutorial();
@@ -89,9 +94,14 @@ void CareerCupMenuController::LoadLevels() {
     Extensions::DestroyChildren(*buttonRoot);
     Log::Info("loaded career cups");
     const std::vector<Ref<CareerCupDef>>& cups = LevelManager::Instance()->CareerCups;
-    for (int index = 0; index < std::ssize(cups); ++index)
-        if (cups[index] && !cups[index]->secret)
-            AddButton(index);
+    selectedCupIndex = scrollRect->contentCount = 0;
+    for (int index = 0; index < std::ssize(cups); ++index) {
+        if (!cups[index] || cups[index]->secret)
+            continue;
+        if (cups[index] == LevelManager::selectedCup)
+            selectedCupIndex = scrollRect->contentCount;
+        AddButton(index);
+    }
 
     const RaceGoalManager& goals = *RaceGoalManager::Instance();
     ShowMedalCounts(*primaryGoalProgress, *secondaryGoalProgress, goals.GetPrimaryGoalsCompleted(),
@@ -103,6 +113,8 @@ void CareerCupMenuController::AddButton(int cupIndex) {
     const Ref<CupButtonController> card = CreateFrom(cupButtonPrefab, buttonRoot);
     card->object->name = cup->name;
     card->Set(cupIndex);
+    ++scrollRect->contentCount;
+    scrollRect->contentWidth = card->Get<LayoutItem>()->Preferred().x + buttonRoot->Get<Row>()->Spacing();
     Event<>& clicked = card->Get<Button>()->clicked;
     if (CareerProgress::IsCupOpen(cupIndex)) {
         clicked.Add(this, [cup] { OpenMap(cup); });

@@ -6,6 +6,7 @@ class FillImage;
 class Graphic;
 class Image;
 class Material;
+class SnappableScrollRect;
 class Text;
 
 /// A cup with the medals won in it: a card of the cup screen, or the head of its map.
@@ -26,7 +27,7 @@ public:
     Ref<SceneObject> unlockedRoot, lockedRoot, newRoot;
 };
 
-/// The screen on which the player picks a cup of the career.
+/// The screen on which the player picks a cup of the career. It opens at the cup that was picked last.
 class CareerCupMenuController : public Component {
 public:
     static void Describe(Description<CareerCupMenuController>& d);
@@ -34,10 +35,14 @@ public:
     void OnEnable() override;
     void LoadLevels();
 
+    Ref<SnappableScrollRect> scrollRect;
     Ref<SceneObject> buttonRoot;
     Ref<CupButtonController> cupButtonPrefab;
     Ref<Text> primaryGoalProgress, secondaryGoalProgress;
 
 private:
     void AddButton(int cupIndex);
+
+    /// Among the cups that are listed; 0 if the selected one isn't.
+    int selectedCupIndex = 0;
 };

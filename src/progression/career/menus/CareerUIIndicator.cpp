@@ -73,7 +73,7 @@ void CareerUIIndicator::UpdateNewCupsState() {
     const std::vector<Ref<CareerCupDef>>& cups = LevelManager::Instance()->CareerCups;
     int newCups = 0;
     for (int index = 0; index < std::ssize(cups); ++index)
-        if (cups[index] && HasTrophiesFor(*cups[index]) &&
+        if (cups[index] && !cups[index]->secret && HasTrophiesFor(*cups[index]) &&
             RaceGoalManager::Instance()->GetCupCollectedMedals(index) < 1)
             ++newCups;
     Show(newCups);
