@@ -4,6 +4,7 @@
 #include "engine/describe/Description.h"
 #include "engine/interface/Image.h"
 #include "engine/interface/text/Text.h"
+#include "net/transport/NetUtils.h"
 #include "presentation/sound/SoundManager.h"
 #include "progression/career/CareerDefs.h"
 #include "progression/career/FtueCupController.h"
@@ -28,7 +29,16 @@ void RaceGoalRow::SetGoal(Ref<CareerGoalDef> shown) {
     medal->SetColor(unlitColor);
 }
 
+/// The ghost may be out of sight, or not have appeared yet.
+void RaceGoalRow::ShowTimeToBeat() {
+    const std::optional<float> time = RaceGoalManager::Instance()->GetGhostTime();
+    if (time && count->GetText().empty())
+        count->SetText(NetUtils::HumanTime(*time));
+}
+
 bool RaceGoalRow::ShowCount() {
+    if (goal && goal->goalType == CareerGoalType::GHOST)
+        ShowTimeToBeat();
     const std::optional<int> progress = goal ? RaceGoalManager::Instance()->GetGoalProgress(*goal) : std::nullopt;
     if (!progress)
         return false;

@@ -23,6 +23,8 @@ public:
     Color unlitColor = Color::black;
 
 private:
+    void ShowTimeToBeat();
+
     Ref<CareerGoalDef> goal;
     int shownCount = -1;
     bool isLit = false;

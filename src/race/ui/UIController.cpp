@@ -19,6 +19,7 @@
 #include "race/core/LapCheck.h"
 #include "race/core/LevelManager.h"
 #include "race/core/RaceController.h"
+#include "race/core/TrackMirroringController.h"
 #include "race/tutorials/RaceVignette.h"
 #include "race/tutorials/SteeringTutorialHelper.h"
 #include "race/tutorials/TutorialHelper.h"
@@ -289,7 +290,8 @@ void UIController::HideWhatIsNotYetTaught() {
 }
 
 void UIController::HighlightArrows() {
-    const float steering = physicsSettings->SteerInput;
+    // The arrows go by the picture, in which a mirrored track turns the other way.
+    const float steering = physicsSettings->SteerInput * (TrackMirroringController::Instance()->mirrored ? -1 : 1);
     leftIndicator->SetColor(steering < -steeringDeadZone ? indicatorColorActive : indicatorColorDisabled);
     rightIndicator->SetColor(steering > steeringDeadZone ? indicatorColorActive : indicatorColorDisabled);
 }
