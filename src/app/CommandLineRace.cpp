@@ -7,10 +7,12 @@
 #include "engine/time/Time.h"
 #include "matchmaking/MatchmakingHelper.h"
 #include "net/servers/ServerHelper.h"
+#include "progression/career/CareerDefs.h"
 #include "race/core/GameManager.h"
 #include "race/core/LevelManager.h"
 #include "race/core/RaceController.h"
 #include "race/core/RaceRequest.h"
+#include "race/goals/RaceGoalManager.h"
 #include "race/ui/UIController.h"
 
 namespace {
@@ -41,17 +43,30 @@ bool CommandLineRace::Start() {
         Log::Error(fmt::format("--race: there is no kind of race called {}", options.race));
         return false;
     }
-    RaceRequest request{.type = *type, .laps = options.laps, .bots = options.bots};
-    if (!options.track.empty())
-        request.trackID = options.track;
-    if (*type == GameType::MULTIPLAYER)
-        Program::Start(FindMatch());
-    else if (!(IsCareerLevel(*type) && options.level ? StartCareerLevel(*options.level) : StartRace(request)))
+    if (!(IsCareerLevel(*type) && options.level ? StartLevel(*options.level) : StartRaceOf(*type)))
         return false;
     // With no window and no script, nobody else would press on.
     if (autopilot && options.script.empty() && options.program.presentation != Presentation::Window)
         Program::Start(WatchToTheEnd(!options.frames));
     return !hasFailed;
+}
+
+bool CommandLineRace::StartLevel(int levelID) {
+    const bool isOnline = LevelManager::Instance()->SelectCareerLevel(levelID) &&
+                          GameManager::careerLevel->gameType == GameType::MULTIPLAYER;
+    RaceGoalManager::Instance()->SetMultiplayerCareer(isOnline);
+    return isOnline ? StartRaceOf(GameType::MULTIPLAYER) : StartCareerLevel(levelID);
+}
+
+bool CommandLineRace::StartRaceOf(GameType type) {
+    if (type == GameType::MULTIPLAYER) {
+        Program::Start(FindMatch());
+        return true;
+    }
+    RaceRequest request{.type = type, .laps = options.laps, .bots = options.bots};
+    if (!options.track.empty())
+        request.trackID = options.track;
+    return StartRace(request);
 }
 
 Routine CommandLineRace::FindMatch() {
@@ -72,7 +87,7 @@ Routine CommandLineRace::FindMatch() {
 }
 
 void CommandLineRace::Fail(std::string_view why) {
-    Log::Error(fmt::format("--race MULTIPLAYER: {}", why));
+    Log::Error(fmt::format("--race {}: {}", options.race, why));
     hasFailed = true;
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/time/Routine.h"
 #include "race/ai/Autopilot.h"
+#include "race/core/GameType.h"
 
 struct Options;
 
@@ -17,6 +18,8 @@ public:
     bool HasFailed() const { return hasFailed; }
 
 private:
+    bool StartLevel(int levelID);
+    bool StartRaceOf(GameType type);
     Routine FindMatch();
     void Fail(std::string_view why);
     static Routine WatchToTheEnd(bool endsProgram);
