@@ -1,12 +1,19 @@
-#include "engine/assets/Assets.h"
 #include "engine/base/Random.h"
 #include "engine/documents/Texts.h"
+#include "engine/input/InputFeed.h"
+#include "engine/interface/Image.h"
+#include "kart/ThumbDriver.h"
+#include "kart/data/KartManager.h"
+#include "kart/physics/KartBoostController.h"
+#include "localserver/SimulatedPlayerTest.h"
+#include "net/transport/NetUtils.h"
 #include "progression/career/CareerDefs.h"
-#include "race/ai/AIDef.h"
 #include "race/ai/Autopilot.h"
 #include "race/core/GameManager.h"
 #include "race/core/LevelManager.h"
 #include "race/goals/RaceGoalManager.h"
+#include "race/ui/UIController.h"
+#include "support/Display.h"
 #include "support/GameTest.h"
 #include "support/TestRace.h"
 
@@ -14,19 +21,44 @@
 
 namespace {
 
-constexpr int cupCount = 4, levelsInCup = 8;
+constexpr int cupCount = 4, levelsInCup = 8, allMedals = 7;
+constexpr std::string_view regular = "RivalSkills/Regular", ace = "RivalSkills/Ace";
 
 /// The parameter is the level's id. With VANTOR_ALL_MEDALS in the environment the extra goals must be met as well.
-class CareerLevel : public GameTest, public testing::WithParamInterface<int> {
+class CareerLevel : public SimulatedPlayerTest, public testing::WithParamInterface<int> {
 protected:
-    /// In the first kart, with the few parts that the chests of the cups before have brought.
-    static void Drive(std::string_view driver, int seed) {
-        const Autopilot autopilot(driver);
-        Assets::Load<AIDef>(driver)->kartUpgrades = 0.1f * static_cast<float>(1 + GetParam() / levelsInCup);
+    CareerLevel() {
+        Game::Begin();
+        LevelManager::Instance()->SelectCareerLevel(GetParam());
+        TakeKartOfPlayerWith(LevelManager::selectedCup->requiredTrophies);
+    }
+
+    /// The first kart, as far as league races alone have brought it by the evening on which they give these trophies.
+    void TakeKartOfPlayerWith(int trophies) {
+        NewPlayer();
+        PlayFirstCup();
+        for (int day = 0; me.SkillRating < trophies; ++day)
+            PlayDay(day);
+        User::Me()->Cars = me.Cars;
+        User::Me()->Parts = me.Parts;
+        std::vector<BackendPart> equipped;
+        for (const char* name : {"PART_ENGINE", "PART_GEARBOX", "PART_TURBO"})
+            if (const BackendPart* part = me.GetPart(name))
+                equipped.push_back(*part);
+        User::Me()->SelectPartsForKart("KART_KART", equipped);
+        KartManager::Instance()->SelectKart("KART_KART");
+    }
+
+    static void Load(int seed) {
         Random::rules = Random(seed);
         ASSERT_TRUE(StartCareerLevel(GetParam()));
         TestRace::AwaitGrid();
         TestRace::Start();
+    }
+
+    static void Drive(std::string_view driver, int seed) {
+        const Autopilot autopilot(driver, Autopilot::Upgrades::OfPlayer);
+        Load(seed);
         TestRace::Finish();
     }
 
@@ -36,19 +68,55 @@ protected:
 };
 
 TEST_P(CareerLevel, IsPassedByADriverWhoTriesAgain) {
-    ASSERT_TRUE(LevelManager::Instance()->SelectCareerLevel(GetParam()));
     if (GameManager::careerLevel->gameType == GameType::MULTIPLAYER)
         return SUCCEED() << "the map's tests race it against a server";
 
-    // Even the last level is passed in a third of the tries, so bad luck does not use them all up.
-    const int wanted = std::getenv("VANTOR_ALL_MEDALS") ? 7 : 1;
-    const int mostTries = wanted == 1 ? 40 : 80;
-    for (int tries = 0; tries < mostTries && (Won() & wanted) != wanted; ++tries)
-        Drive(tries % 2 ? "RivalSkills/Ace" : "RivalSkills/Regular", tries);
-    EXPECT_EQ(Won() & wanted, wanted);
+    // The computer's regular driver hardly drifts in wide bends, where a person does.
+    const bool needsAce = GameManager::careerLevel->gameType == GameType::DRIFT_CHALLENGE;
+    // Even the last level is passed every other time, so bad luck does not use up the tries.
+    for (int tries = 0; tries < 12 && Won() == 0; ++tries)
+        Drive(needsAce ? ace : regular, tries);
+    EXPECT_NE(Won(), 0);
+
+    if (std::getenv("VANTOR_ALL_MEDALS")) {
+        for (int tries = 0; tries < 80 && Won() != allMedals; ++tries)
+            Drive(tries % 2 ? ace : regular, 100 + tries);
+        EXPECT_EQ(Won(), allMedals);
+    }
 }
 
 INSTANTIATE_TEST_SUITE_P(Career, CareerLevel, testing::Range(0, cupCount* levelsInCup));
+
+using MirroredCareerLevel = CareerLevel;
+
+TEST_P(MirroredCareerLevel, IsDrivenByWhoSteersAsThePictureShows) {
+    ASSERT_TRUE(GameManager::careerLevel->mirroredTrack);
+    Load(1);
+    const Ref<LapCheck> kart = TestRace::OwnKart();
+    ThumbDriver driver(kart->object, 0.16f);
+    const auto driveOn = [&] {
+        driver.Drive();
+        return kart->GetCompletedLaps() > 0;
+    };
+    ASSERT_TRUE(RunUntil(driveOn, 90));
+    EXPECT_FALSE(kart->Get<KartBoostController>()->GetDriftBoosts().empty());
+
+    Input::FeedKey(Key::Left, true);
+    Frames(10);
+    const UIController& display = *UIController::Instance();
+    EXPECT_EQ(display.leftIndicator->GetColor(), display.indicatorColorActive);
+}
+
+INSTANTIATE_TEST_SUITE_P(Career, MirroredCareerLevel, testing::Values(4, 28));
+
+using CareerLevelWithGhost = CareerLevel;
+
+TEST_P(CareerLevelWithGhost, TellsTheTimeToBeatWhileTheGhostIsHidden) {
+    Load(1);
+    EXPECT_TRUE(Display::Shows(NetUtils::HumanTime(RaceGoalManager::Instance()->GetGhostTime().value())));
+}
+
+INSTANTIATE_TEST_SUITE_P(Career, CareerLevelWithGhost, testing::Values(23));
 
 class CareerCups : public GameTest {
 protected:

@@ -2,6 +2,7 @@
 
 #include "engine/input/InputFeed.h"
 #include "engine/time/Time.h"
+#include "kart/RightOnScreen.h"
 #include "kart/physics/KartPhysicsController.h"
 #include "kart/track/SplineSampler.h"
 #include "race/ai/AIView.h"
@@ -17,7 +18,7 @@ public:
 
     void Drive() {
         constexpr float tolerance = 8;
-        pending.push_back(DegreesOffAim());
+        pending.push_back(DegreesOffAim() * RightOnScreen());
         Input::FeedKey(Key::Left, pending.front() < -tolerance);
         Input::FeedKey(Key::Right, pending.front() > tolerance);
         pending.pop_front();

@@ -3,6 +3,7 @@
 #include "engine/device/Screen.h"
 #include "engine/input/InputFeed.h"
 #include "engine/time/Time.h"
+#include "kart/RightOnScreen.h"
 #include "kart/physics/DriftController.h"
 #include "kart/physics/KartPhysicsController.h"
 #include "kart/physics/KartPhysicsSettings.h"
@@ -26,7 +27,7 @@ ThumbDriver::ThumbDriver(Ref<SceneObject> kart, float reactionSeconds)
 void ThumbDriver::Drive() {
     lastDecision = Decide();
     pending.push_back(lastDecision);
-    Touch(pending.front());
+    Touch(pending.front() * static_cast<int>(RightOnScreen()));
     pending.pop_front();
 }
 

@@ -8,9 +8,9 @@ DASH = Star("Dash", "Bunny", "KART_KART", 1, grade=2)
 MAYOR = Star("Mayor Hopper", "Frog", "KART_HOTROD", 4, grade=3.5, is_boss=True)
 EMBER = Star("Ember", "Dragon", "KART_DIRT", 0, grade=4.5)
 SHERIFF = Star("Sheriff Longhorn", "Bull", "KART_QUAD", 4, grade=5.5, is_boss=True)
-FINN = Star("Finn", "Shark", "KART_SPORT", 1, grade=6.5)
+FINN = Star("Finn", "Shark", "KART_SPORT", 1, grade=5)
 FROST = Star("Old Frost", "Bear", "KART_BUGGY", 2, grade=7.5, is_boss=True)
-VIXEN = Star("Vixen", "Fox", "KART_FORMULA", 0, grade=8.5)
+VIXEN = Star("Vixen", "Fox", "KART_FORMULA", 0, grade=9.5)
 ZERO = Star("Unit Zero", "Robot", "KART_ROCKET", 4, grade=10, is_boss=True)
 STARS = [DASH, MAYOR, EMBER, SHERIFF, FINN, FROST, VIXEN, ZERO]
 
@@ -33,11 +33,11 @@ CITY_CUP = Cup("City", "Sky", trophies=0, levels=[
     chest("1_3", -380, 1480)))
 
 CANYON_CUP = Cup("Canyon", "Coral", trophies=200, levels=[
-    Level("GOLD_RUSH", "PURE", CANYON, (bolts(30), top(3), bolts(45)), [2, 2, 3, 3, 3], drops=ONLY_BOLTS),
+    Level("GOLD_RUSH", "PURE", CANYON, (bolts(25), top(3), bolts(38)), [2, 2, 3, 3, 3], drops=ONLY_BOLTS),
     Level("DUST_DEVIL", "DRIFT", CANYON, (IN_TIME, drift(600), drift_boosts(3)), laps=1, seconds=26),
     Level("POWDER_KEG", "BATTLE", CANYON, (top(3), hits(2), bolts(40)), [2, 3, 3, 4, QUARRY], drops=EXPLOSIVES),
     Level("OPEN_ROAD", "ONLINE", "", (FINISH, top(3), bolts(25))),
-    Level("HIGH_NOON", "DUEL", CANYON, (WIN, bolts(22), hits(1)), [EMBER], laps=1, drops=ROCKETS, no_start_boost=True),
+    Level("HIGH_NOON", "DUEL", CANYON, (WIN, bolts(18), hits(1)), [EMBER], laps=1, drops=ROCKETS, no_start_boost=True),
     Level("MIRAGE", "GHOST", CANYON, (GHOST, drift(900), bolts(40)), ghost="Medium", seconds=60),
     Level("STAMPEDE", "BOOST", CITY, (top(3), WIN, drift_boosts(6)), [3, 3, 3, 4, 4, 4, 5], mirrored=True,
           drops=BOOSTS),
@@ -54,7 +54,7 @@ AURORA_CUP = Cup("Aurora", "Teal", trophies=600, levels=[
     Level("FIRST_SNOW", "RACE", PEAK, (top(3), drift(1000), WIN), [4, 4, 5, 5, 5]),
     Level("SKI_JUMP", "BOOST", PEAK, (jumps(3), top(2), bolts(55)), [4, 5, 5, 5, 6], laps=3, drops=BOOSTS),
     Level("FIGURE_SKATING", "DRIFT", PEAK, (IN_TIME, purple_boosts(2), drift(1150)), mirrored=True, seconds=12),
-    Level("LAST_TRAIN", "CLOCKS", CANYON, (IN_TIME, drift_boosts(3), bolts(22)), laps=1, mirrored=True, seconds=22),
+    Level("LAST_TRAIN", "CLOCKS", CANYON, (IN_TIME, drift_boosts(3), bolts(22)), laps=1, mirrored=True, seconds=29),
     Level("THIN_ICE", "DUEL", PEAK, (WIN, FASTEST_LAP, bolts(42)), [FINN], drops=MINES),
     Level("WHITE_LADY", "GHOST", PEAK, (GHOST, purple_boosts(3), bolts(42)), ghost="Medium", seconds=55),
     Level("SNOWBALL_FIGHT", "BATTLE", PEAK, (hits(2), top(3), hits(4)), [5, 5, 6, 6, QUARRY, QUARRY, QUARRY],
@@ -69,16 +69,16 @@ AURORA_CUP = Cup("Aurora", "Teal", trophies=600, levels=[
     chest("3_3", -340, 1480)))
 
 MOON_CUP = Cup("Moon", "Indigo", trophies=1000, levels=[
-    Level("SMALL_STEP", "RACE", MOON, (top(3), jumps(2), WIN), [6, 6, 7, 7, 7]),
+    Level("SMALL_STEP", "RACE", MOON, (top(3), jumps(2), WIN), [7, 7, 8, 8, 8]),
     Level("THIN_AIR", "CLOCKS", MOON, (IN_TIME, drift(1000), bolts(42)), seconds=48),
-    Level("PURPLE_HEAT", "PURE", PEAK, (purple_boosts(3), top(2), FASTEST_LAP), [6, 7, 7, 8, 8], laps=3,
+    Level("PURPLE_HEAT", "PURE", PEAK, (purple_boosts(2), top(2), FASTEST_LAP), [6, 7, 7, 8, 8], laps=3,
           drops=ONLY_BOLTS),
     Level("ORBIT", "DRIFT", MOON, (IN_TIME, drift(1000), drift_boosts(4)), mirrored=True, seconds=20),
     Level("DARK_SIDE", "DUEL", MOON, (WIN, FASTEST_LAP, drift_boosts(5)), [VIXEN], mirrored=True, drops=BOOSTS),
     Level("ECLIPSE", "GHOST", MOON, (GHOST, drift(1100), bolts(45)), ghost="Hard", seconds=55),
     Level("ALL_STARS", "BATTLE", CITY, (top(3), hits(3), WIN), [DASH, MAYOR, EMBER, SHERIFF, FINN, FROST, VIXEN],
           laps=3, mirrored=True, drops=MAYHEM),
-    Level("UNIT_ZERO", "BOSS", MOON, (WIN, FASTEST_LAP, hits(3)), [7, 8, 9, ZERO], laps=3),
+    Level("UNIT_ZERO", "BOSS", MOON, (WIN, FASTEST_LAP, hits(3)), [8, 8, 9, ZERO], laps=3),
 ], map=road(
     level(1, -200, 130), bend(-40, 170), level(2, 60, 300), bend(-40, 420),
     level(3, -210, 430, branch=road(bend(-360, 350), level(4, -510, 410), chest("4_1", -520, 600))),
