@@ -105,6 +105,16 @@ TEST_F(ChestSlotsAtHome, AChestWaitsItsTimeAndIsOpenedOnceHoweverOftenItIsPresse
     ExpectBalances(170, 20);
 }
 
+TEST_F(ChestSlotsAtHome, TheHomeTabHasABadgeWhileAChestWaitsForThePlayer) {
+    Begin(1);
+    const auto awaitBadge = [](bool isShown) { return RunUntil([=] { return bool(Shown("ChestsWait")) == isShown; }); };
+    EXPECT_TRUE(awaitBadge(true));
+    PressSlot(0);
+    EXPECT_TRUE(awaitBadge(false));
+    PassTime(2 * hour);
+    EXPECT_TRUE(awaitBadge(true));
+}
+
 TEST_F(ChestSlotsAtHome, OnlyTheFirstFourChestsFromRacesHaveSlots) {
     Begin(6, [](Account& player) {
         player.Chests[0].Source = "trophyroad";

@@ -67,6 +67,12 @@ TEST_F(Currencies, APriceLeavesAtOnceAndTheGemsWonFollow) {
     EXPECT_EQ(TextOf("Gems/Amount"), "70");
     Counters().ExecuteAnimations();
     EXPECT_TRUE(RunUntil([] { return TextOf("Gems/Amount") == "74"; }));
+
+    Grant(Currency::gems, 6, 0);
+    Counters().GemCurrencyHelper()->ExecuteCounterAnimation();
+    Frames(2);
+    EXPECT_EQ(TextOf("Gems/Amount"), "80");
+    EXPECT_FALSE(Counters().GemCurrencyHelper()->IsAnimating());
 }
 
 TEST_F(Currencies, ACounterThatShowsTheNewBalanceAlreadyIsNotSetBackByItsIcons) {
