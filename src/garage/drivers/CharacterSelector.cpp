@@ -3,14 +3,10 @@
 #include "backend/client/Backend.h"
 #include "backend/player/PlayerDataHelper.h"
 #include "backend/player/User.h"
-#include "engine/animation/Animator.h"
 #include "engine/assets/Assets.h"
-#include "engine/base/Log.h"
 #include "engine/scene/SceneObject.h"
 #include "garage/parts/UpgradeMenuController.h"
 #include "presentation/characters/CharacterBuilder.h"
-#include "presentation/characters/CharacterRef.h"
-#include "presentation/characters/ExpressionController.h"
 #include "startup/assets/AssetDownloadManager.h"
 
 #include <algorithm>
@@ -30,7 +26,7 @@ void CharacterSelector::OnStart() {
 
 void CharacterSelector::ShowStoredLook() {
     const Json& data = User::Me()->UserData;
-    if (character && storedLook == data["CHARACTER"].Text())
+    if (Character() && storedLook == data["CHARACTER"].Text())
         return;
     storedLook = data["CHARACTER"].Text();
     previousDef = nullptr;
@@ -86,31 +82,23 @@ bool CharacterSelector::IsCovered(const Item& item) const {
     });
 }
 
-// The rig is kept, so that the driver goes on moving through a change of clothes.
 void CharacterSelector::UpdateCharacter() {
-    CharacterBuilder& builder = *CharacterBuilder::Instance();
-    const Ref<SceneObject> armature = character ? character->Get<CharacterRef>()->DestroyAllButRig(object) : nullptr;
-    character =
-        builder.GetHardInstance(builder.GetSoftInstance(characterDef, armature), {.characterSelectorInit = !armature});
-    character->SetParent(object, Keep::Local);
-    character->SetLayer(Layer::Named("garage"), true);
+    driver.Dress(characterDef, object, Layer::Named("garage"));
 }
 
 void CharacterSelector::ReactTo(const Item& item) {
     struct Reaction {
         Slot slot;
         ExpressionType expression;
-        std::string_view animation;
     };
-    static constexpr Reaction reactions[] = {
-        {AccessoryType::HEADWEAR, ExpressionType::Customisation, "character_customisation_1"},
-        {AccessoryType::HELMET, ExpressionType::Customisation, "character_customisation_1"},
-        {AccessoryType::MASK, ExpressionType::Customisation, "character_customisation_1"},
-        {AccessoryType::BEARD, ExpressionType::Customisation, "character_customisation_1"},
-        {CharacterPieceType::BODY, ExpressionType::Customisation2, "character_customisation_2"},
-        {CharacterPieceType::HANDS, ExpressionType::Customisation2, "character_customisation_2"},
-        {CharacterPieceType::LEGS, ExpressionType::Customisation4, "character_customisation_4"},
-        {CharacterPieceType::FEET, ExpressionType::Customisation4, "character_customisation_4"}};
+    static constexpr Reaction reactions[] = {{AccessoryType::HEADWEAR, ExpressionType::Customisation},
+                                             {AccessoryType::HELMET, ExpressionType::Customisation},
+                                             {AccessoryType::MASK, ExpressionType::Customisation},
+                                             {AccessoryType::BEARD, ExpressionType::Customisation},
+                                             {CharacterPieceType::BODY, ExpressionType::Customisation2},
+                                             {CharacterPieceType::HANDS, ExpressionType::Customisation2},
+                                             {CharacterPieceType::LEGS, ExpressionType::Customisation4},
+                                             {CharacterPieceType::FEET, ExpressionType::Customisation4}};
 
     Slot slot;
     if (const auto piece = item.As<CharacterPieceDef>())
@@ -119,21 +107,10 @@ void CharacterSelector::ReactTo(const Item& item) {
         slot = accessory->type;
     const auto reaction = std::ranges::find(reactions, slot, &Reaction::slot);
     if (reaction != std::end(reactions) && std::exchange(lastReactionSlot, slot) != slot)
-        ShowCustomisationReaction(reaction->expression, reaction->animation);
+        driver.React(reaction->expression);
 }
 
 void CharacterSelector::OnPartUpgraded(const std::string&, int, int) {
     lastReactionSlot = {};
-    if (character)
-        ShowCustomisationReaction(ExpressionType::Customisation, "character_customisation_1");
-}
-
-void CharacterSelector::ShowCustomisationReaction(ExpressionType expression, std::string_view animation) const {
-    Animator& animator = *character->InChildren<Animator>(Inactive::Include);
-    if (animator.Current().name == CharacterBuilder::idleState)
-        animator.Play(animation);
-    else
-        Log::Info("CharacterSelector: Animation is already playing, will not trigger new animation.");
-    if (const Ref<ExpressionController> face = character->Get<ExpressionController>())
-        face->SetExpression(expression);
+    driver.React(ExpressionType::Customisation);
 }

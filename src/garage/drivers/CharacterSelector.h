@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/scene/Component.h"
+#include "garage/drivers/StandingDriver.h"
 #include "presentation/characters/CharacterDef.h"
-#include "presentation/characters/Expressions.h"
 
 #include <string>
 #include <variant>
@@ -27,7 +27,7 @@ public:
     bool IsEquipped(const Item& item) const;
     /// Whether something that is worn keeps the item's slot from showing, as a helmet does with hair.
     bool IsCovered(const Item& item) const;
-    const Ref<SceneObject>& Character() const { return character; }
+    const Ref<SceneObject>& Character() const { return driver.Character(); }
 
 private:
     using Slot = std::variant<std::monostate, CharacterPieceType, AccessoryType>;
@@ -35,12 +35,11 @@ private:
     void UpdateCharacter();
     void ReactTo(const Item& item);
     void OnPartUpgraded(const std::string& partName, int coins, int parts);
-    void ShowCustomisationReaction(ExpressionType expression, std::string_view animation) const;
 
     Ref<CharacterDef> characterDef;
     /// The whole look from before a try-on, since one item can take others off. Empty while nothing is tried on.
     Ref<CharacterDef> previousDef;
-    Ref<SceneObject> character;
+    StandingDriver driver;
     /// The record's entry that the look was read from or written to.
     std::string storedLook;
     /// Going through the items of one slot gets one reaction only.

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/scene/Component.h"
-#include "presentation/characters/Expressions.h"
+#include "garage/drivers/StandingDriver.h"
 
 class CharacterDef;
 class CharacterSkinDef;
@@ -15,14 +15,13 @@ public:
     void SetCharacterDef(const Ref<CharacterDef>& look);
     const Ref<CharacterDef>& GetCharacterDef() const { return characterDef; }
     void UpdateSkin(const Ref<CharacterSkinDef>& skin);
-    /// One of the four `Customisation` types. Without `canOverrideReaction` one that is playing goes on.
-    void ShowCustomisationReaction(ExpressionType type, bool canOverrideReaction);
+    void ShowCustomisationReaction(ExpressionType type, bool canOverrideReaction) const {
+        driver.React(type, canOverrideReaction);
+    }
 
     Ref<SceneObject> characterRoot;
 
 private:
-    void SpawnCharacter();
-
     Ref<CharacterDef> characterDef;
-    Ref<SceneObject> character;
+    StandingDriver driver;
 };
