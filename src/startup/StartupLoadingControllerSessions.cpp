@@ -91,7 +91,7 @@ void StartupLoadingController::OfferDriverChoice() {
     if (FtueCupController::Instance()->IsFtueCupFinished())
         HandleLoadingFirstSessionScene();
     else
-        PopupManager::Instance()->OpenPopup("CharacterSelectionPopup");
+        AssetDownloadManager::Instance()->FTUEContinueButton();
 }
 
 void StartupLoadingController::HandleLoadingFirstSessionScene() {

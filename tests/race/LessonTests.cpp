@@ -1,23 +1,30 @@
+#include "engine/device/Screen.h"
 #include "engine/documents/Texts.h"
 #include "engine/input/InputFeed.h"
 #include "engine/interface/Canvas.h"
 #include "engine/interface/text/Text.h"
+#include "engine/physics/Body.h"
 #include "engine/scene/Scenes.h"
 #include "kart/SloppyDriver.h"
 #include "kart/physics/DriftController.h"
 #include "kart/physics/KartBoostController.h"
+#include "kart/physics/KartResetController.h"
 #include "race/tutorials/Lessons.h"
+#include "race/tutorials/SlowMotionArea.h"
 #include "race/tutorials/TutorialHelper.h"
 #include "race/ui/StartBoostController.h"
 #include "race/ui/UIController.h"
 #include "screens/ScreenLook.h"
 #include "support/Display.h"
+#include "support/Finger.h"
 #include "support/GameTest.h"
 #include "support/TestRace.h"
 #include "ui/keys/InputHint.h"
 #include "weapons/core/WeaponController.h"
 #include "weapons/pickups/CoinController.h"
 #include "weapons/pickups/ItemBoxController.h"
+
+#include <set>
 
 namespace {
 
@@ -26,7 +33,7 @@ using testing::ElementsAre;
 
 constexpr int firstLevelID = 32;
 
-/// The races of the first cup, driven with the keys by somebody who has never done it.
+/// The races of the first cup, driven by somebody who has never done it.
 class Lessons : public GameTest {
 protected:
     Lessons() : GameTest(ScreenLook::Options()) {
@@ -36,13 +43,23 @@ protected:
 
     void Load(int race) {
         ASSERT_TRUE(StartCareerLevel(firstLevelID + race));
-        TestRace::AwaitGrid();
-        driver.emplace(TestRace::OwnKart()->object, 0.2f);
-        TestRace::OwnKart()->Get<KartBoostController>()->OnBoostStart.Add(
-            this, [this](BoostType type) { boosts.push_back(type); });
-        Display::Press(Key::Enter);
+        TakeTheWheel();
     }
 
+    void TakeTheWheel() {
+        TestRace::AwaitGrid();
+        driver.emplace(TestRace::OwnKart()->object, reactionSeconds, hands);
+        TestRace::OwnKart()->Get<KartBoostController>()->OnBoostStart.Add(
+            this, [this](BoostType type) { boosts.push_back(type); });
+        if (hands == SloppyDriver::Hands::OnKeys) {
+            Display::Press(Key::Enter);
+        } else {
+            Input::BeginFinger(0, Screen::Size() / 2);
+            Finger().Hold(1).Lift();
+        }
+    }
+
+    static bool HasFinished() { return TestRace::State() == RaceState::FINISHED; }
     static bool Tells(std::string_view key) { return Display::Shows(Texts::Of(key)); }
     static bool AwaitWords(std::string_view key, double seconds = 10) {
         return RunUntil([key] { return Tells(key); }, seconds);
@@ -52,11 +69,10 @@ protected:
     }
     static bool IsDark() { return Display::Piece("Vignette")->ActiveSelf(); }
 
-    /// It takes the hands off the keys in the end.
+    /// It lets go in the end.
     bool DriveUntil(const Function<bool()>& condition, double seconds = 120) {
         const bool hasCome = RunUntil([&] { return driver->Drive(), condition(); }, seconds);
-        Input::FeedKey(Key::Left, false);
-        Input::FeedKey(Key::Right, false);
+        driver->Hold(0);
         return hasCome;
     }
 
@@ -85,6 +101,8 @@ protected:
         ASSERT_TRUE(DriveUntil([] { return TestRace::OwnKart()->Get<WeaponController>()->HasWeapon(); }));
     }
 
+    float reactionSeconds = 0.2f;
+    SloppyDriver::Hands hands = SloppyDriver::Hands::OnKeys;
     std::optional<SloppyDriver> driver;
     std::vector<std::string> panels;
     std::vector<BoostType> boosts;
@@ -133,24 +151,34 @@ TEST_F(Lessons, LeadBackToTheRoadWhoHasDoneNothingOrTheWrongThing) {
 }
 
 TEST_F(Lessons, SlowDownForTheFirstWeaponUntilItIsUsed) {
-    Load(LessonRace::steeringAndWeapon);
-    DriveToTheFirstWeapon();
-    ASSERT_TRUE(DriveUntil(IsDark));
-    Frames(30);
-    EXPECT_TRUE(Tells("TUTORIAL_WEAPON_DESC_KEYS"));
-    EXPECT_LT(Time::scale, 0.5f);
-    Look("Weapon");
+    for (const bool usesKeys : {true, false}) {
+        const std::string_view words = usesKeys ? "TUTORIAL_WEAPON_DESC_KEYS" : "TUTORIAL_WEAPON_DESC";
+        SCOPED_TRACE(words);
+        hands = usesKeys ? SloppyDriver::Hands::OnKeys : SloppyDriver::Hands::OnScreen;
+        panels.clear();
+        Load(LessonRace::steeringAndWeapon);
+        DriveToTheFirstWeapon();
+        ASSERT_TRUE(DriveUntil(IsDark));
+        Frames(30);
+        EXPECT_TRUE(Tells(words));
+        EXPECT_LT(Time::scale, 0.5f);
+        Look(usesKeys ? "Weapon" : "WeaponByTouch");
+        Frames(2);
 
-    Display::Press(Key::Space);
-    EXPECT_TRUE(DriveUntil([] { return Time::scale == 1 && !IsDark() && !Tells("TUTORIAL_WEAPON_DESC_KEYS"); }, 5));
-    EXPECT_FALSE(DriveUntil([] { return IsDark() || Display::Piece("Highlight")->ActiveSelf(); }, 15));
-    EXPECT_THAT(panels, ElementsAre("CONTROLS", "ITEM_BOXES"));
+        if (usesKeys)
+            Display::Press(Key::Space);
+        else
+            Finger().Tap(UIController::Instance()->weaponButton);
+        EXPECT_TRUE(DriveUntil([words] { return Time::scale == 1 && !IsDark() && !Tells(words); }, 5));
+        EXPECT_FALSE(DriveUntil([] { return IsDark() || Display::Piece("Highlight")->ActiveSelf(); }, 15));
+        EXPECT_THAT(panels, ElementsAre("CONTROLS", "ITEM_BOXES"));
+    }
 }
 
 TEST_F(Lessons, LetWhoKeepsTheWeaponFinishAndLeaveNothingBehind) {
     Load(LessonRace::steeringAndWeapon);
     DriveToTheFirstWeapon();
-    ASSERT_TRUE(DriveUntil([] { return TestRace::State() == RaceState::FINISHED; }));
+    ASSERT_TRUE(DriveUntil(HasFinished));
     EXPECT_TRUE(AwaitFullSpeed());
     EXPECT_FALSE(IsDark() || Tells("TUTORIAL_WEAPON_DESC_KEYS"));
 }
@@ -214,7 +242,113 @@ TEST_F(Lessons, ExplainTheBoltsBeforeTheFirstAndTheBatteryAfterIt) {
     Look("Battery");
 
     EXPECT_TRUE(DriveUntil([] { return Time::scale == 1 && !IsDark() && !Tells("TUTORIAL_LIGHTNING_DESC2"); }, 5));
-    EXPECT_FALSE(DriveUntil([] { return Time::scale < 1 || TestRace::State() == RaceState::FINISHED; }, 50));
+    EXPECT_FALSE(DriveUntil([] { return Time::scale < 1 || HasFinished(); }, 50));
+}
+
+/// Somebody with a phone and half a second between seeing and doing, who taps whatever a lesson points at.
+class SlowBeginner : public Lessons, public testing::WithParamInterface<int> {
+protected:
+    SlowBeginner() {
+        reactionSeconds = 0.5f;
+        hands = SloppyDriver::Hands::OnScreen;
+    }
+
+    static Ref<SceneObject> WhatIsAskedFor() {
+        const Ref<SceneObject> dial = Display::Piece("StartBoost");
+        if (Tells("BUTTON_GOT_IT"))
+            return Display::Piece("GotIt");
+        if (Tells("TUTORIAL_WEAPON_DESC"))
+            return UIController::Instance()->weaponButton;
+        return dial->Find("Hand")->ActiveInHierarchy() ? dial->Find("Pedal") : nullptr;
+    }
+
+    void TapWhatIsAskedFor() {
+        if (std::exchange(isTapping, false)) {
+            Input::EndTouch(0);
+        } else if (const Ref<SceneObject> piece = WhatIsAskedFor()) {
+            Input::BeginFinger(0, Finger::On(piece));
+            isTapping = true;
+        }
+    }
+
+    bool isTapping = false;
+};
+
+TEST_P(SlowBeginner, GetsThroughEachLessonByTouchAndOntoThePodium) {
+    const std::vector<std::string_view> lessons[] = {
+        {"TUTORIAL_CONTROLS_DESC", "TUTORIAL_STEERING_HUD", "TUTORIAL_ITEM_BOXES_DESC"},
+        {"TUTORIAL_STARTBOOST_ACCELERATE_DESC", "TUTORIAL_DRIFT_DESC", "TUTORIAL_DRIFTING_HUD"},
+        {"TUTORIAL_LIGHTNING_DESC", "TUTORIAL_LIGHTNING_DESC2"},
+        {}};
+    Load(GetParam());
+    std::set<std::string> seen;
+    const auto lookUp = [&] {
+        if (Time::Frame() % 10 != 0)
+            return false;
+        TapWhatIsAskedFor();
+        for (const std::string& words : Display::Words())
+            seen.insert(words);
+        return HasFinished();
+    };
+    ASSERT_TRUE(DriveUntil(lookUp, 400));
+    for (const std::string_view key : lessons[GetParam()])
+        EXPECT_TRUE(seen.contains(Texts::Of(key))) << key;
+    EXPECT_LT(TestRace::OwnKart()->GetCurrentPosition(), 3);
+    EXPECT_TRUE(AwaitFullSpeed());
+}
+
+INSTANTIATE_TEST_SUITE_P(FirstCup, SlowBeginner, testing::Range(0, 4));
+
+TEST_F(Lessons, OutliveAResetAndComeAgainWhenTheRaceDoes) {
+    const auto holdRestart = [] {
+        const Ref<LapCheck> kart = TestRace::OwnKart();
+        const int resets = kart->Get<KartResetController>()->ResetCount();
+        Input::FeedKey(Key::R, true);
+        Frames(40);
+        Input::FeedKey(Key::R, false);
+        ASSERT_EQ(TestRace::OwnKart(), kart) << "the race began anew";
+        EXPECT_EQ(kart->Get<KartResetController>()->ResetCount(), resets + 1);
+    };
+    const struct {
+        int race;
+        std::string_view first, interrupted;
+    } cases[] = {{LessonRace::startAndDrift, "TUTORIAL_STARTBOOST_ACCELERATE_DESC_KEYS", "TUTORIAL_DRIFTING_HUD_KEYS"},
+                 {LessonRace::lightning, "TUTORIAL_LIGHTNING_DESC", "TUTORIAL_LIGHTNING_DESC"}};
+    for (const auto& [race, first, interrupted] : cases) {
+        SCOPED_TRACE(race);
+        const auto obeyUntil = [&](const Function<bool()>& condition) {
+            return DriveUntil([&] {
+                Input::FeedKey(Key::Space, !RaceController::Instance()->HasStarted() && Time::Frame() % 2 == 0);
+                Input::FeedKey(Key::Enter, Time::scale == 0 && Time::Frame() % 2 == 0);
+                return condition();
+            });
+        };
+        panels.clear();
+        Load(race);
+        ASSERT_TRUE(obeyUntil([&] { return Tells(interrupted); }));
+        holdRestart();
+        EXPECT_TRUE(obeyUntil([&] { return Time::scale == 1 && !IsDark() && !Tells(interrupted); }));
+        ASSERT_TRUE(obeyUntil(HasFinished));
+        EXPECT_LE(panels.size(), 1u);
+
+        UIController::Instance()->RestartButton();
+        TakeTheWheel();
+        EXPECT_TRUE(DriveUntil([&] { return Tells(first); }));
+    }
+}
+
+TEST_F(Lessons, ShowAPanelOnceToWhoDrivesIntoItsStretchAgain) {
+    Load(LessonRace::startAndDrift);
+    Frames(100);
+    Display::Press(Key::Space);
+    ASSERT_TRUE(DriveUntil([] { return SlowMotionArea::PlayerInArea; }));
+    const Vec3 entrance = TestRace::OwnKart()->transform->Position();
+    const Quat heading = TestRace::OwnKart()->transform->Rotation();
+    ASSERT_TRUE(DriveUntil([&] { return !panels.empty(); }));
+    ReadPanel("Drift");
+    ASSERT_TRUE(DriveUntil([] { return !SlowMotionArea::PlayerInArea; }));
+    TestRace::OwnKart()->Get<KartPhysicsController>()->rb->SetPose(entrance, heading);
+    EXPECT_FALSE(DriveUntil([&] { return panels.size() > 1; }, 3));
 }
 
 TEST_F(Lessons, FitTheirPlatesInEveryLanguageForKeysAndForTouch) {

@@ -1,6 +1,7 @@
 #include "engine/documents/Texts.h"
 #include "engine/input/InputFeed.h"
 #include "garage/drivers/CharacterSelectionController.h"
+#include "garage/drivers/TutorialCustomizationController.h"
 #include "kart/SloppyDriver.h"
 #include "localserver/store/Database.h"
 #include "localserver/store/Migrations.h"
@@ -169,6 +170,41 @@ TEST_F(FirstCup, AsksAgainForAChestThatWasRefusedAndNeverForOneThatCame) {
     AwaitChests();
     EXPECT_THAT(User::Me()->ClaimedChests, UnorderedElementsAre("ftueLeagueChest1", "ftueLeagueChest3"));
     EXPECT_EQ(User::Me()->Chests.size(), 2u);
+}
+
+TEST_F(FirstCup, CountsAsFinishedInAGameThatLacksIt) {
+    Launch();
+    std::erase(LevelManager::Instance()->CareerCups, Cup().GetFtueCup());
+    Cup().OnAwake();
+    ScreenLook::Shrink();
+    Consent();
+    ASSERT_TRUE(AwaitPopup("PersonalizedAdsPopup"));
+    Press("Decline");
+    ASSERT_TRUE(AwaitPopup("DownloadingAssetsPopup"));
+    Press("Go");
+    ASSERT_TRUE(AwaitHome());
+    Frames(100);
+    EXPECT_TRUE(Display::Shows(Texts::Of("TITLE_LEAGUE_RACE")));
+    EXPECT_TRUE(User::Me()->ClaimedChests.empty());
+
+    ASSERT_TRUE(StartCareerLevel(0));
+    TestRace::AwaitGrid();
+    TestRace::Start();
+    EXPECT_FALSE(Cup().IsFtueCupRace());
+}
+
+TEST_F(FirstCup, OffersItsCreatorOnlyToWhoHasNoTrophies) {
+    LogIn(Passed({0}, 10));
+    TestRace::Load();
+    TestRace::Start();
+    const auto creator = Scenes::FindFirst<TutorialCustomizationController>();
+    EXPECT_FALSE(creator->TrySetCustomizationState());
+    EXPECT_FALSE(Display::Shows(Texts::Of("CREATOR_TITLE")));
+    User::Me()->SkillRating = 0;
+    EXPECT_TRUE(creator->TrySetCustomizationState());
+    Frames(2);
+    EXPECT_TRUE(Display::Shows(Texts::Of("CREATOR_TITLE")));
+    EXPECT_FALSE(Display::Piece("Display")->ActiveSelf());
 }
 
 TEST_F(FirstCup, IsNotForAnAccountFromBeforeItExisted) {

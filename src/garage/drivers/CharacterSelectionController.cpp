@@ -15,6 +15,11 @@
 
 namespace {
 
+template<class Item>
+const Item& NearestTo(int index, const std::vector<Item>& items) {
+    return items[static_cast<std::size_t>(std::clamp(index, 0, static_cast<int>(items.size()) - 1))];
+}
+
 /// It outlives the popup, whose own routines end with its closing.
 Routine AnnounceDriver(std::string characterId) {
     co_await EndOfFrame();
@@ -74,12 +79,18 @@ void CharacterSelectionController::Select(bool female, bool showReaction) {
 }
 
 void CharacterSelectionController::ShowSkin(int index) {
-    const auto chosen =
-        static_cast<std::size_t>(std::clamp(index, 0, static_cast<int>(initialCharacterSkins.size()) - 1));
-    for (std::size_t i = 0; i < selectSkinButtons.size(); ++i)
-        selectSkinButtons[i]->Get<Outline>()->SetEnabled(i == chosen);
-    maleCharacterSelector->UpdateSkin(initialCharacterSkins[chosen]);
-    femaleCharacterSelector->UpdateSkin(initialCharacterSkins[chosen]);
+    EnableSkinColorButtonOutline(index);
+    maleCharacterSelector->UpdateSkin(GetCharacterSkinById(index));
+    femaleCharacterSelector->UpdateSkin(GetCharacterSkinById(index));
+}
+
+const Ref<CharacterSkinDef>& CharacterSelectionController::GetCharacterSkinById(int index) const {
+    return NearestTo(index, initialCharacterSkins);
+}
+
+void CharacterSelectionController::EnableSkinColorButtonOutline(int index) const {
+    for (const Ref<Graphic>& button : selectSkinButtons)
+        button->Get<Outline>()->SetEnabled(button == NearestTo(index, selectSkinButtons));
 }
 
 FtueCharacterSelector& CharacterSelectionController::Selected() const {

@@ -32,7 +32,7 @@ public:
     Ref<CharacterDef> defaultMaleCharacter, defaultFemaleCharacter;
     std::vector<Ref<CharacterSkinDef>> initialCharacterSkins;
     Ref<FtueCharacterSelector> maleCharacterSelector, femaleCharacterSelector;
-    /// All that marks the chosen driver.
+    /// All that marks the chosen driver: the light, the frame and the stars.
     Ref<SceneObject> maleGlow, femaleGlow;
     /// One for each skin. The Outline of the chosen one is switched on.
     std::vector<Ref<Graphic>> selectSkinButtons;
@@ -41,6 +41,8 @@ public:
 private:
     void Select(bool female, bool showReaction);
     void ShowSkin(int index);
+    const Ref<CharacterSkinDef>& GetCharacterSkinById(int index) const;
+    void EnableSkinColorButtonOutline(int index) const;
     FtueCharacterSelector& Selected() const;
 
     bool isFemaleSelected = false;

@@ -4,6 +4,7 @@
 #include "garage/drivers/CharacterSelector.h"
 #include "garage/drivers/FtueCharacterSelector.h"
 #include "garage/drivers/TutorialCustomizationButtons.h"
+#include "garage/drivers/TutorialCustomizationController.h"
 #include "garage/drivers/TutorialCustomizationGenerator.h"
 
 void AddGarageDriverTypes(Types& types) {
@@ -14,6 +15,7 @@ void AddGarageDriverTypes(Types& types) {
     types.Add<FtueCharacterSelector>();
     types.Add<TutorialAccessoryPieceButton>();
     types.Add<TutorialCharacterPieceButton>();
+    types.Add<TutorialCustomizationController>();
     types.Add<TutorialCustomizationGenerator>();
     types.Add<TutorialHairColorButton>();
     types.Add<TutorialSkinButton>();

@@ -8,6 +8,8 @@
 #include "race/tutorials/TimeScaleManager.h"
 #include "race/ui/UIController.h"
 
+#include <utility>
+
 namespace {
 
 // Asked at each touch: an area is there before the karts are.
@@ -30,7 +32,9 @@ void SlowMotionArea::OnTrigger(Phase phase, Ref<Collider> other) {
         return;
 
     if (phase == Phase::Enter) {
-        UIController::Instance()->OpenTutorial(tutorialID, 0.5f);
+        // Who is put back on the road here, or turns round, has read it.
+        if (!std::exchange(hasOpenedTutorial, true))
+            UIController::Instance()->OpenTutorial(tutorialID, 0.5f);
     } else if (phase == Phase::Stay) {
         PlayerInArea = true;
         const Vec3 way = endPoint->Position() - startPoint->Position();

@@ -20,4 +20,7 @@ public:
     /// By the way from `startPoint`, 0, to `endPoint`, 1. It must stay above 0, or the game never speeds up again.
     Curve timeScaleCurve;
     std::string tutorialID;
+
+private:
+    bool hasOpenedTutorial = false;
 };

@@ -2,6 +2,7 @@
 
 #include "engine/describe/Description.h"
 #include "engine/interface/Canvas.h"
+#include "engine/interface/Effects.h"
 #include "engine/interface/text/LocalizedText.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/time/Time.h"
@@ -19,6 +20,17 @@
 #include "race/tutorials/TimeScaleManager.h"
 #include "ui/keys/InputHint.h"
 
+namespace {
+
+void LightSide(bool isLit, const std::vector<Ref<SceneObject>>& guides, GraphicEffect& outline, GraphicEffect& shadow) {
+    for (const Ref<SceneObject>& guide : guides)
+        guide->SetActive(isLit);
+    outline.SetEnabled(!isLit);
+    shadow.SetEnabled(!isLit);
+}
+
+} // namespace
+
 void TapRhythm::Note(float noInputTime) {
     if (noInputTime <= 0)
         return;
@@ -33,6 +45,10 @@ void TapRhythm::Note(float noInputTime) {
 void SteeringTutorialHelper::Describe(Description<SteeringTutorialHelper>& d) {
     d.Field("leftGuides", &SteeringTutorialHelper::leftGuides);
     d.Field("rightGuides", &SteeringTutorialHelper::rightGuides);
+    d.Field("leftOutline", &SteeringTutorialHelper::leftOutline, Mark::Required);
+    d.Field("leftShadow", &SteeringTutorialHelper::leftShadow, Mark::Required);
+    d.Field("rightOutline", &SteeringTutorialHelper::rightOutline, Mark::Required);
+    d.Field("rightShadow", &SteeringTutorialHelper::rightShadow, Mark::Required);
     d.Field("textParent", &SteeringTutorialHelper::textParent, Mark::Required);
     d.Field("guideMinAngle", &SteeringTutorialHelper::guideMinAngle);
     d.Field("textAppearDelay", &SteeringTutorialHelper::textAppearDelay);
@@ -117,10 +133,8 @@ void SteeringTutorialHelper::Guide(Side side) {
 }
 
 void SteeringTutorialHelper::ShowGuides(Side side) {
-    for (const Ref<SceneObject>& guide : leftGuides)
-        guide->SetActive(side == Side::Left);
-    for (const Ref<SceneObject>& guide : rightGuides)
-        guide->SetActive(side == Side::Right);
+    LightSide(side == Side::Left, leftGuides, *leftOutline, *leftShadow);
+    LightSide(side == Side::Right, rightGuides, *rightOutline, *rightShadow);
 
     const bool wasGuiding = std::exchange(guidesVisible, side != Side::None);
     if (guidesVisible)

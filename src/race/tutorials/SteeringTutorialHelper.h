@@ -10,6 +10,8 @@
 class CanvasGroup;
 class LapCheck;
 class LocalizedText;
+class Outline;
+class Shadow;
 
 /// The average pause between a player's touches of the steering. A short one tells of somebody who taps in place of
 /// holding.
@@ -48,6 +50,9 @@ public:
     void ToggleText(bool shown, float addDelay, std::string_view term);
 
     std::vector<Ref<SceneObject>> leftGuides, rightGuides;
+    /// How a steering button's arrow looks while no guide lights it.
+    Ref<Outline> leftOutline, rightOutline;
+    Ref<Shadow> leftShadow, rightShadow;
     Ref<CanvasGroup> textParent;
     /// By race progress: the degrees off course from which a guide shows, and how long it does before the hint comes.
     Curve guideMinAngle, textAppearDelay;

@@ -1,5 +1,6 @@
 #include "race/ui/StartBoostFeedback.h"
 
+#include "engine/assets/Theme.h"
 #include "engine/describe/Description.h"
 #include "engine/interface/text/Text.h"
 #include "engine/scene/SceneObject.h"
@@ -27,7 +28,7 @@ void StartBoostFeedback::HideFeedback() {
 }
 
 void StartBoostFeedback::TransformDangerText(bool danger) {
-    feedbackText->SetColor(danger ? Color::red : Color::white);
+    feedbackText->SetColor(danger ? Theme::ColorOf("Coral") : Color::white);
 }
 
 void StartBoostFeedback::SetShown(bool shown) {

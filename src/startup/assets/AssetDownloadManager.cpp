@@ -48,6 +48,11 @@ Routine AssetDownloadManager::DownloadOnDemand() {
         co_await NextFrame();
 }
 
+void AssetDownloadManager::FTUEContinueButton() {
+    PopupManager::Instance()->OpenPopup("CharacterSelectionPopup");
+    Start(DownloadOnDemand());
+}
+
 Routine AssetDownloadManager::DownloadDependencies() {
     Outcome outcome = co_await Attempt();
     while (outcome == Outcome::Failed && currentRetryCount < MAX_RETRY_COUNT) {

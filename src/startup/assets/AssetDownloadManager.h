@@ -35,6 +35,8 @@ public:
     Routine InitialDownloadCheck();
     /// Waits for the download that is running, or else for a new one.
     Routine DownloadOnDemand();
+    /// A new player chooses a driver while the download runs.
+    void FTUEContinueButton();
     void ClearCache();
     /// The seconds that the successful attempt took, or that the latest one has taken so far.
     double DownloadTimer() const;
