@@ -175,7 +175,6 @@ TEST_F(PartEffectTest, CoinsAndHitsBoostOnlyThePlayerWhoEarnedThem) {
     rival.object->Get<DamageController>()->ReceiveDamageThisClient(ownID, "NONE");
     EXPECT_TRUE(kart.boosts->GetBoost("ENEMY_HIT"));
     EXPECT_FLOAT_EQ(kart.battery->GetChargePercent(), 0.2f);
-    EXPECT_THAT(TakeErrors(), ElementsAre("BOOST ON ENEMY HIT"));
 }
 
 TEST_F(PartEffectTest, TheHomeStretchBoostComesOnce) {

@@ -344,7 +344,8 @@ def shared():
         "ZestPassData": season_pass(),
         "SpecialEvents": special_events(),
         "Events": {"CurrencyOverrides": {"ExtraTokens": {"zestPassFreeToken": {"ChangeMultiplier": 2}}}},
-        "PartBalance": {"LOSER_SPEED_BOOST": {"DefaultValue": 0.01, "MaxValue": 0.025, "CountMultiplier": 0.5}},
+        # The garage shows the value without the multiplier.
+        "PartBalance": {"LOSER_SPEED_BOOST": {"DefaultValue": 0.008, "MaxValue": 0.02, "CountMultiplier": 1}},
         "Parts": parts(),
         "PartRequestSettings": part_requests(),
         "PartySettings": parties(),

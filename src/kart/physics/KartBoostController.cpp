@@ -1,6 +1,5 @@
 #include "kart/physics/KartBoostController.h"
 
-#include "engine/base/Log.h"
 #include "engine/describe/Description.h"
 #include "engine/math/Math.h"
 #include "engine/physics/Collider.h"
@@ -382,5 +381,4 @@ void KartBoostController::OnTakeDamage(std::uint32_t shooterID, std::uint32_t ta
     boost.id = "ENEMY_HIT";
     boost.boostTime = length;
     StartBoost(std::move(boost));
-    Log::Error("BOOST ON ENEMY HIT");
 }
