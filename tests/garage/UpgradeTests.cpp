@@ -26,6 +26,7 @@
 
 #include <latch>
 #include <thread>
+#include <utility>
 
 namespace {
 
@@ -57,6 +58,15 @@ int FirstPriceOfEngine() {
     return Shared::GetPartUpgradeCost("PART_ENGINE", 0)->coins;
 }
 
+float SpeedFactorOf(const SceneObject& raceKart) {
+    return raceKart.InChildren<KartDef>()->kartUpgrades->GetUpgrade(KartUpgradeType::SPEED).partModifier;
+}
+
+float SpeedFactorOfUpgradedEngine() {
+    const BackendPart engine{.Name = "PART_ENGINE", .UsedCount = 1};
+    return engine.partDef()->StatModifiers.at(0).GetValue(engine.GetLevelScalar());
+}
+
 class Upgrades : public InGarage<> {
 protected:
     void OpenParts(const PlayerChange& shape = {}) {
@@ -86,7 +96,7 @@ TEST_F(Upgrades, APartIsEquippedAndUpgradedAndTheKartsRecordFollows) {
     EXPECT_THAT(PartsInKartRecord(StoredPlayer()), ElementsAre("PART_ENGINE 0"));
 
     Tap("Slot1");
-    EXPECT_TRUE(Display::Shows("0.5%") && Mentions("+0."));
+    EXPECT_TRUE(Display::Shows("1%") && Display::Shows("+0.6%"));
     Tap("Upgrade");
     EXPECT_EQ(OpenPopup(), "");
     ExpectEngineUpgrades(1);
@@ -96,6 +106,24 @@ TEST_F(Upgrades, APartIsEquippedAndUpgradedAndTheKartsRecordFollows) {
 
     TapEach({"PART_ENGINE", "Unequip"});
     EXPECT_THAT(PartsInKartRecord(StoredPlayer()), IsEmpty());
+}
+
+TEST_F(Upgrades, EachLevelOfAPartThatRaisesAStatRaisesItsNumber) {
+    OpenParts();
+    const KartManager& karts = *KartManager::Instance();
+    for (BackendPart& part : User::Me()->Parts) {
+        User::Me()->SelectPartsForKart("KART_KART", std::vector{part});
+        const KartUpgradeType stat = part.partDef()->StatModifiers.at(0).UpgradeType;
+        const auto shown = [&] {
+            return karts.GetKartStatDisplayValue(stat, *karts.GetKartDef("KART_KART")->kartStats,
+                                                 User::Me()->GetUpgradeTWithParts("KART_KART", stat, -1));
+        };
+        for (int level = 0; level < part.GetMaxLevel(); ++level) {
+            const int before = shown();
+            part.UsedCount += Shared::GetPartUpgradeCost(part.Name, level)->parts;
+            EXPECT_GT(shown(), before) << part.Name << " " << level;
+        }
+    }
 }
 
 TEST_F(Upgrades, AFourthPartTakesTheChosenSlotOrNone) {
@@ -176,20 +204,26 @@ TEST_F(Upgrades, PressingAgainWhileTheReplyIsLatePaysOnce) {
     EXPECT_THAT(paid, ElementsAre(FirstPriceOfEngine()));
 }
 
-TEST_F(Upgrades, AnUpgradeWhoseRepliesAreAllLostIsPaidOnceAndStillReachesTheKart) {
+TEST_F(Upgrades, AnUpgradeWhoseRepliesAreAllLostIsPaidOnceAndReachesTheRaceOfAPlayerWhoLeft) {
     OpenParts();
     TapEach({"PART_ENGINE", "Equip", "PART_ENGINE"});
     LossyLine line;
     line.repliesToLose = 1000;
     Tap("Upgrade");
     ASSERT_TRUE(RunUntilReally([] { return OpenPopup() == "TextPopup"; }));
-    line.repliesToLose = 0;
-    ASSERT_TRUE(RunUntilReally([] { return User::Me()->GetPart("PART_ENGINE")->UsedCount > 0; }));
     Settle();
     Tap("Ok");
     EXPECT_EQ(OpenPopup(), "");
+    Display::Press(Key::Escape);
+    Settle();
+    ASSERT_NE(MenuStateController::Instance()->CurrentMenuState(), "GARAGE");
+    ASSERT_EQ(User::Me()->GetPart("PART_ENGINE")->UsedCount, 0);
+
+    line.repliesToLose = 0;
+    ASSERT_TRUE(RunUntilReally([] { return User::Me()->GetPart("PART_ENGINE")->UsedCount > 0; }));
     ExpectEngineUpgrades(1);
-    EXPECT_THAT(PartsInKartRecord(*User::Me()), ElementsAre("PART_ENGINE 1"));
+    TestRace::Load(TestRace::Short(0));
+    EXPECT_FLOAT_EQ(SpeedFactorOf(*TestRace::OwnKart()->object), SpeedFactorOfUpgradedEngine());
     TakeErrors();
 }
 
@@ -253,6 +287,10 @@ TEST_F(Upgrades, ALockedKartSaysHowItIsWonAndOnlyALastBlueprintIsSold) {
         EXPECT_FALSE(UpgradeMenuController::Instance()->IsShown());
     }
     EXPECT_TRUE(Display::Shows(fmt::format("7/{}", Shared::GetBlueprintCount("KART_ROCKET"))));
+
+    ChangePlayer([](Account& player) { player.Kart("KART_ROCKET").BlueprintCount = 8; });
+    Refresh();
+    EXPECT_TRUE(Display::Shows(fmt::format("8/{}", Shared::GetBlueprintCount("KART_ROCKET"))));
 }
 
 TEST_F(Upgrades, TheLastBlueprintOffersItselfOnceAndItsKartIsPresentedAndSelected) {
@@ -307,41 +345,39 @@ TEST_F(Upgrades, TheTutorialsLeaveOneButtonAtATimeAndThenAllAgain) {
     EXPECT_EQ(StoredPlayer().GetPart("PART_GEARBOX")->UsedCount, 1);
 }
 
-float LapTime() {
+float MeanLapTime() {
+    constexpr int laps = 4;
     const Autopilot autopilot("RivalSkills/Steady", Autopilot::Upgrades::OfPlayer);
-    Random::rules = Random(1);
-    TestRace::Load({.type = GameType::TIME_TRIAL, .trackID = "Test_Loop"});
-    TestRace::Start();
-    EXPECT_TRUE(TestEngine::RunUntil([] { return TestRace::OwnKart()->GetCompletedLaps() > 0; }, 120));
-    return TestRace::OwnKart()->GetLaps().at(0).GetLapTime();
+    float sum = 0;
+    for (int seed = 0; seed < laps; ++seed) {
+        Random::rules = Random(seed);
+        TestRace::Load({.type = GameType::TIME_TRIAL, .trackID = "Test_Loop"});
+        TestRace::Start();
+        EXPECT_TRUE(TestEngine::RunUntil([] { return TestRace::OwnKart()->GetCompletedLaps() > 0; }, 120));
+        sum += TestRace::OwnKart()->GetLaps().at(0).GetLapTime();
+    }
+    return sum / laps;
 }
 
-TEST_F(Upgrades, ABetterEngineAndMoreKartLevelsEachShortenTheNextLap) {
-    // Drifts and pick-ups would move a lap by a second. Without them it is the same to a tenth, whatever the seed.
+TEST_F(Upgrades, TheFirstEngineItsFirstUpgradeAndKartLevelsEachShortenTheNextLap) {
+    // Drifts and pick-ups would move a lap by a second. Without them only the line differs, by the seed.
     WriteContent("RivalSkills/Steady.json",
                  R"({"type": "AIDef", "difficulty": 1, "driftDifficulty": 0, "driftBoostDifficulty": 0,
         "shortcutDifficulty": 0, "maxSpeedUpMultiplier": 1, "maxSlowDownMultiplier": 1, "nostartBoostChance": 1,
         "startBoost1Chance": 0, "startBoost2Chance": 0, "startBoost3Chance": 0, "startBoostExplosionChance": 0,
         "boostPadChance": 0, "itemBoxChance": 0, "coinChance": 0})");
-    constexpr float clearGain = 0.25f;
-    // Without the levels that experience would bring along.
-    ChangeGameData([](Json& data) { data.Find("Cars")->Items().at(0).Set("LevelXps", Json::List()); });
-    OpenParts([](Account& player) {
-        player.Balance("coins") = player.Balance("powerpoints") = player.Parts.at(0).Count = 99'999;
-    });
-    TapEach({"PART_ENGINE", "Equip"});
-    const float atFirst = LapTime();
-
-    Enter();
-    for (int level = 0; level < 10; ++level)
-        TapEach({"Slot1", "Upgrade"});
-    const float withEngine = LapTime();
-    EXPECT_LT(withEngine, atFirst - clearGain);
-
-    Enter();
-    for (int level = 0; level < 9; ++level)
-        TapEach({"LevelUp", "Confirm"});
-    EXPECT_LT(LapTime(), withEngine - clearGain);
+    OpenParts();
+    float lapTime = MeanLapTime();
+    const auto secondsGainedBy = [&](std::initializer_list<const char*> presses) {
+        Enter();
+        TapEach(presses);
+        const float before = std::exchange(lapTime, MeanLapTime());
+        return before - lapTime;
+    };
+    // About 0.26, 0.16 and 0.26 s.
+    EXPECT_GT(secondsGainedBy({"PartsTab", "PART_ENGINE", "Equip"}), 0.18f);
+    EXPECT_GT(secondsGainedBy({"Slot1", "Upgrade"}), 0.1f);
+    EXPECT_GT(secondsGainedBy({"LevelUp", "Confirm", "LevelUp", "Confirm"}), 0.1f);
 }
 
 using UpgradesOnline = InGarage<OnlineRaceTest>;
@@ -357,14 +393,10 @@ TEST_F(UpgradesOnline, TheOtherPlayerBuildsTheKartWithItsUpgradedPart) {
     const auto speedFactorOfPlayer = [](const Json& id) {
         for (const std::shared_ptr<Player>& player : GameHelper::Instance()->GetRoom()->Clients)
             if (!player->IsBot && Json(player->User->Id) == id)
-                return player->Kart()
-                    ->InChildren<KartDef>()
-                    ->kartUpgrades->GetUpgrade(KartUpgradeType::SPEED)
-                    .partModifier;
+                return SpeedFactorOf(*player->Kart());
         return 0.0f;
     };
-    const float upgraded = User::Me()->GetPart("PART_ENGINE")->partDef()->StatModifiers.at(0).GetValue(0.1f);
-    EXPECT_FLOAT_EQ(other.Run(speedFactorOfPlayer, User::Me()->Id).As<float>(), upgraded);
+    EXPECT_FLOAT_EQ(other.Run(speedFactorOfPlayer, User::Me()->Id).As<float>(), SpeedFactorOfUpgradedEngine());
 }
 
 using PartsInRace = GameTest;

@@ -23,6 +23,23 @@
 #include "ui/popups/PopupManager.h"
 #include "ui/tutorial/MenuTutorialController.h"
 
+#include <algorithm>
+#include <utility>
+
+namespace {
+
+/// As they lie on the trophy road, and then those that are collected.
+std::vector<Ref<KartDef>> KartsInOrderOfWinning() {
+    std::vector<Ref<KartDef>> karts = KartManager::Instance()->karts;
+    std::ranges::stable_sort(karts, {}, [](const Ref<KartDef>& kart) {
+        const KartUnlockProgress progress = KartUnlockProgress::Of(kart->kartID);
+        return std::pair(!progress.isOnRoad, progress.needed);
+    });
+    return karts;
+}
+
+} // namespace
+
 void GarageMenuController::Describe(Description<GarageMenuController>& d) {
     d.Field("kartItemTemplate", &GarageMenuController::kartItemTemplate, Mark::Required);
     d.Field("kartList", &GarageMenuController::kartList, Mark::Required);
@@ -67,7 +84,7 @@ void GarageMenuController::OnDisable() {
 void GarageMenuController::InitKarts() {
     Extensions::DestroyChildren(*kartSelectRoot);
     buttons.clear();
-    for (const Ref<KartDef>& kart : KartManager::Instance()->karts) {
+    for (const Ref<KartDef>& kart : KartsInOrderOfWinning()) {
         const Ref<GarageCard> card = buttons.emplace_back(CreateFrom(kartItemTemplate, kartSelectRoot));
         card->Get<KartItemHelper>()->SetData(*kart, [this, kart] { OnKartClicked(*kart); });
     }
@@ -127,10 +144,10 @@ void GarageMenuController::OnTabSelected(GarageTabGroup::Tab tab) {
         skinMenu->LoadContent(tab == Paint ? PAINT_JOBS : tab == Trails ? TRAILS : DECALS);
 }
 
-// A purchase whose replies were lost shows only in a later record, and must reach the race all the same.
 void GarageMenuController::OnBackendUpdate() {
-    KartManager& karts = *KartManager::Instance();
-    karts.SelectKart(karts.SelectedKartIndex());
+    const KartManager& karts = *KartManager::Instance();
+    for (const Ref<GarageCard>& card : buttons)
+        card->Get<KartItemHelper>()->ShowGoal();
     if (std::ranges::any_of(buttons, [&](const Ref<GarageCard>& card) {
             return card->IsLocked() && karts.GetKartDef(card->object->name)->IsUnLocked();
         }))

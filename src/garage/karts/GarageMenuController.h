@@ -52,6 +52,5 @@ private:
     std::vector<Ref<SceneObject>> Views;
     Ref<SceneObject> kartsMark, paintJobsMark, trailsMark, decalsMark;
 
-    /// In the order of the kart manager's karts.
     std::vector<Ref<GarageCard>> buttons;
 };

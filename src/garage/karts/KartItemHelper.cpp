@@ -21,14 +21,19 @@ void KartItemHelper::Describe(Description<KartItemHelper>& d) {
 
 void KartItemHelper::SetData(const KartDef& kart, Function<void()> onClick) const {
     const bool isLocked = !kart.IsUnLocked();
-    const KartUnlockProgress progress = KartUnlockProgress::Of(kart.kartID);
+    const bool isCollected = isLocked && !KartUnlockProgress::Of(kart.kartID).isOnRoad;
     object->name = kart.kartID;
     Get<GarageCard>()->Set({.picture = kart.kartIcon,
                             .name = kart.GetLocalizedName(),
-                            .rarity = isLocked && !progress.isOnRoad ? Rarity::EPIC : Rarity::COMMON,
+                            .rarity = isCollected ? Rarity::EPIC : Rarity::COMMON,
                             .isLocked = isLocked},
                            std::move(onClick));
-    goalRoot->SetActive(isLocked && progress.HasGoal());
+    ShowGoal();
+}
+
+void KartItemHelper::ShowGoal() const {
+    const KartUnlockProgress progress = KartUnlockProgress::Of(object->name);
+    goalRoot->SetActive(Get<GarageCard>()->IsLocked() && progress.HasGoal());
     goalIcon->SetSprite(progress.isOnRoad ? trophySprite : blueprintSprite);
     goalText->SetText(progress.isOnRoad ? std::to_string(progress.needed) : progress.Fraction());
     lockIconAnimation->SetEnabled(progress.IsLastBlueprintForSale());

@@ -15,6 +15,8 @@ public:
     static void Describe(Description<KartItemHelper>& d);
 
     void SetData(const KartDef& kart, Function<void()> onClick) const;
+    /// From the player's record.
+    void ShowGoal() const;
 
 private:
     Ref<SceneObject> goalRoot;

@@ -1,8 +1,11 @@
 #include "garage/panels/GarageKartInfoHelper.h"
 
 #include "backend/client/Backend.h"
+#include "backend/data/Shared.h"
 #include "backend/player/User.h"
 #include "core/widgets/AnimatedButton.h"
+#include "economy/currencies/CurrencyManager.h"
+#include "engine/assets/Theme.h"
 #include "engine/base/Log.h"
 #include "engine/describe/Description.h"
 #include "engine/interface/Image.h"
@@ -16,6 +19,16 @@
 #include "kart/data/KartDef.h"
 #include "kart/data/KartManager.h"
 #include "ui/popups/PopupManager.h"
+
+namespace {
+
+/// Its colour tells why the button beside it can't be pressed.
+void ShowLevelPrice(Text& label, int price, const std::string& currency) {
+    label.SetText(std::to_string(price));
+    label.SetColor(Theme::ColorOf(User::Me()->GetBalance(currency) >= price ? "White" : "CoralLight"));
+}
+
+} // namespace
 
 void GarageKartInfoHelper::Describe(Description<GarageKartInfoHelper>& d) {
     d.Field("kartDescriptionText", &GarageKartInfoHelper::kartDescriptionText, Mark::Required);
@@ -78,8 +91,8 @@ void GarageKartInfoHelper::ShowNextLevel(const BackendCar& car) const {
     const bool canLevelUp = car.CanLevelUp(coins, points);
     upgradeButton->SetInteractable(canLevelUp);
     upgradeIndicator->SetActive(canLevelUp);
-    upgradeCurrencyPriceText->SetText(std::to_string(coins));
-    upgradePartPriceText->SetText(std::to_string(points));
+    ShowLevelPrice(*upgradeCurrencyPriceText, coins, Currency::coins);
+    ShowLevelPrice(*upgradePartPriceText, points, Shared::sharedData().CarSettings.SkipCurrency);
 }
 
 void GarageKartInfoHelper::OnKartUpgraded() {

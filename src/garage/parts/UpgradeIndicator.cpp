@@ -4,7 +4,6 @@
 #include "engine/describe/Description.h"
 #include "engine/scene/SceneObject.h"
 #include "garage/karts/GarageMenuController.h"
-#include "garage/parts/GarageEquippedPartsHelper.h"
 #include "garage/parts/UpgradeMenuController.h"
 #include "kart/data/KartDef.h"
 #include "kart/data/KartManager.h"
@@ -13,8 +12,7 @@
 namespace {
 
 constexpr Event<>* indicatorEvents[] = {&NewItemNotificationController::OnMarksChanged,
-                                        &UpgradeMenuController::OnPartEquipped,
-                                        &GarageEquippedPartsHelper::OnPartRemoved};
+                                        &UpgradeMenuController::OnPartEquipped};
 
 } // namespace
 

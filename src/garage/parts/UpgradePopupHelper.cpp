@@ -46,6 +46,7 @@ void UpgradePopupHelper::Describe(Description<UpgradePopupHelper>& d) {
     d.Field("statContainer", &UpgradePopupHelper::statContainer, Mark::Required);
     d.Field("statHeader", &UpgradePopupHelper::statHeader, Mark::Required);
     d.Field("buttons", &UpgradePopupHelper::buttons, Mark::Required);
+    d.Field("buttonTitle", &UpgradePopupHelper::buttonTitle, Mark::Required);
     d.Field("coinIcon", &UpgradePopupHelper::coinIcon, Mark::Required);
     d.Field("unequipButton", &UpgradePopupHelper::unequipButton, Mark::Required);
     d.Field("closeButton", &UpgradePopupHelper::closeButton, Mark::Required);
@@ -109,6 +110,7 @@ void UpgradePopupHelper::ShowPrice(const BackendPart& owned) const {
     const int level = owned.GetCurrentLevel();
     const PartUpgradePrice* price =
         level < owned.GetMaxLevel() ? Shared::GetPartUpgradeCost(owned.Name, level) : nullptr;
+    buttonTitle->SetActive(price != nullptr);
     coinIcon->SetActive(price != nullptr);
     coinPrice->SetText(price ? RichTextExtensions::GetCurrencyString(price->coins) : Texts::Of("GARAGE_UPGRADE_MAX"));
     if (price && owned.Count < price->parts)

@@ -43,7 +43,7 @@ private:
     Ref<UpgradeButtonController> displayPart;
     Ref<Text> description, rarityText, coinPrice, advice;
     Ref<PartStatRow> statRowTemplate;
-    Ref<SceneObject> statContainer, statHeader, buttons, coinIcon, unequipButton, closeButton;
+    Ref<SceneObject> statContainer, statHeader, buttons, buttonTitle, coinIcon, unequipButton, closeButton;
     Ref<SceneObject> upgradeTutorial, equipTutorial;
     Ref<AnimatedButton> upgradeButton, equipButton;
 

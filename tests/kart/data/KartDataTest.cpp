@@ -47,6 +47,8 @@ TEST_F(KartData, StatsAreShownBetweenTheWeakestAndTheStrongestKart) {
     KartStatsDef& stats = *karts.GetKart(1)->kartStats;
     stats.DefaultValues.MaxSpeed = 10;
     stats.MaxValues.MaxSpeed = 20;
+    karts.statDisplayRangeMin = 0.05f;
+    karts.kartStatVisualRange = 500;
     karts.RefreshStats();
 
     for (const auto& [t, shown] : {std::pair{-1.0f, 25}, {0.0f, 25}, {0.5f, 258}, {1.0f, 490}, {1.7f, 490}})
