@@ -1,3 +1,4 @@
+#include "backend/player/User.h"
 #include "engine/base/Random.h"
 #include "engine/render/Atmosphere.h"
 #include "engine/render/Camera.h"
@@ -116,6 +117,29 @@ INSTANTIATE_TEST_SUITE_P(
                     Promise{.track = "Aurora_Peak", .surfaces = {ICE}, .lowGravity = true},
                     Promise{"Moon_Base", {PLASTIC}, true, true, true}),
     [](const auto& promise) { return promise.param.track; });
+
+using FastestKart = GameTest;
+
+TEST_F(FastestKart, FliesOverNoCheckpoint) {
+    // Twice what the longest stretch takes, and less than coming round again.
+    constexpr double secondsToNextCheckpoint = 15;
+    const Autopilot autopilot("RivalSkills/Ace", Autopilot::Upgrades::OfPlayer);
+    User& me = *User::Me();
+    me.Cars.at(0).Level = 10;
+    me.Parts = {{"PART_ENGINE", 0, 9999}, {"PART_AIR_BOOST", 0, 9999}, {"PART_INCREASED_AIR_TIME", 0, 9999}};
+    me.SelectPartsForKart("KART_KART", me.Parts);
+    for (const char* track : {"City_Speedway", "Sunset_Canyon", "Aurora_Peak", "Moon_Base"})
+        for (int seed = 0; seed < 3; ++seed) {
+            Random::rules = Random(seed);
+            TestRace::Load({.type = GameType::TIME_TRIAL, .trackID = track});
+            TestRace::Start();
+            while (TestRace::State() == RaceState::RACE) {
+                const int next = TestRace::OwnKart()->TargetCheckpoint;
+                const auto hasPassed = [&] { return TestRace::OwnKart()->TargetCheckpoint != next; };
+                ASSERT_TRUE(RunUntil(hasPassed, secondsToNextCheckpoint)) << track << ", checkpoint " << next;
+            }
+        }
+}
 
 class TrackLight : public GameTest {
 protected:

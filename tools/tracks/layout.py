@@ -41,8 +41,9 @@ def _racing_line(lap, reach):
 def _checkpoints(lap, places):
     def checkpoint(index, metres):
         width = 2 * max(lap.edge(metres, RIGHT), -lap.edge(metres, LEFT)) + 2
-        # Its near side lies on the place, so that a lap ends at the painted line.
-        box = component("BoxCollider", center=[0, 2, 2], size=numbers([width, 8, 4]), trigger=True)
+        # Its near side lies on the place, so that a lap ends at the painted line. It is tall, since a fast kart
+        # that flew over it from a jump would lose its lap.
+        box = component("BoxCollider", center=[0, 18, 2], size=numbers([width, 40, 4]), trigger=True)
         return scene_object(f"Checkpoint{index}", box, layer="triggers", tag="checkpoint", **pose(lap, metres))
 
     return scene_object(
