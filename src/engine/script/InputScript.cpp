@@ -54,7 +54,7 @@ bool HasPath(const SceneObject& object, std::string_view path) {
     return false;
 }
 
-/// The middle of such an object, if a finger there would reach it.
+/// The middle of such an object, if a finger there would reach it, or the button that it is a piece of.
 std::optional<Vec2> PlaceToPress(const std::string& path) {
     for (const Ref<RectTransform>& rect : Scenes::FindAll<RectTransform>()) {
         const Control* control = rect->GetParts().control;
@@ -62,7 +62,7 @@ std::optional<Vec2> PlaceToPress(const std::string& path) {
             continue;
         const Vec2 pixel = Ui::ScreenCentre(*rect);
         const Ref<Graphic> hit = Rect::Between({}, Screen::Size()).Contains(pixel) ? Ui::GraphicAt(pixel) : nullptr;
-        if (hit && hit->object->IsWithin(*rect->object))
+        if (hit && (hit->object->IsWithin(*rect->object) || rect->object->IsWithin(*hit->object)))
             return pixel;
     }
     return std::nullopt;
@@ -90,6 +90,7 @@ void InputScript::Step::Describe(Description<Step>& d) {
     d.Field("type", &Step::type);
     d.Field("waitFor", &Step::waitFor);
     d.Field("meanwhile", &Step::meanwhile);
+    d.Field("pause", &Step::pause);
     d.Field("waitForText", &Step::waitForText);
     d.Field("waitForScene", &Step::waitForScene);
     d.Field("timeout", &Step::timeout);
@@ -172,13 +173,21 @@ bool InputScript::TryToRun(const Step& step) {
 }
 
 void InputScript::PassTheTime(const Step& step) {
-    constexpr double pause = 0.5;
-    if (now < nextIdleTap)
+    if (now < nextLook)
         return;
-    nextIdleTap = now + pause;
-    for (const std::string& path : step.meanwhile)
-        if (const std::optional<Vec2> button = PlaceToPress(path))
-            return Tap(*button, step.seconds);
+    nextLook = now + step.pause;
+    // What is within reach only for a moment, while a screen comes or goes, a player wouldn't tap either.
+    const std::string seenBefore = std::exchange(withinReach, {});
+    for (const std::string& path : step.meanwhile) {
+        const std::optional<Vec2> button = PlaceToPress(path);
+        if (!button)
+            continue;
+        if (path == seenBefore)
+            Tap(*button, step.seconds);
+        else
+            withinReach = path;
+        return;
+    }
 }
 
 // What comes next is to see what the click has done, so it waits for the frame after the release.

@@ -11,7 +11,8 @@
 ///     [{"waitForScene": "mainmenu"},
 ///      {"press": "RaceButton"},                     waits until the object can be pressed, and taps its middle
 ///      {"waitFor": "Gift/Ok",                       the same without the tap; "Ok" lies somewhere below "Gift"
-///       "meanwhile": ["Skip", "NextCard"]},         tapped whenever they can be, for as long as the step waits
+///       "meanwhile": ["Skip", "NextCard"]},         taps the first of these that stays within reach for "pause"
+///       seconds
 ///      {"waitForText": "GO!", "timeout": 30},       a part of any text that is shown
 ///      {"at": 12.5, "key": "Left", "for": 2},       "at" counts from the script's beginning
 ///      {"after": 1, "touch": [0.1, 0.5],            "after" from the step before; places are shares of the screen,
@@ -33,6 +34,7 @@ public:
         double seconds = 0.05;
         std::string press, type, waitFor, waitForText, waitForScene;
         std::vector<std::string> meanwhile;
+        double pause = 0.5;
         double timeout = 60;
 
         static void Describe(Description<Step>& d);
@@ -73,5 +75,7 @@ private:
     double lastStepEnd = 0;
     /// Nothing runs while a tap is down.
     double tapEnd = 0;
-    double nextIdleTap = 0;
+    /// When a waiting step next looks for something to tap, and what it found the last time.
+    double nextLook = 0;
+    std::string withinReach;
 };
