@@ -132,6 +132,7 @@ void CurrencyHelper::ExecuteCounterAnimation() {
 
 Function<void()> CurrencyHelper::ArrivalStep(int icons, bool addCurrency) {
     iconsInFlight += icons;
+    balanceAtTakeOff = Balance();
     return [self = Ref(this), arrived = std::make_shared<int>(0), target = newCurrencyBalance, icons, addCurrency] {
         if (!self)
             return;
@@ -146,7 +147,8 @@ void CurrencyHelper::AddCurrency(int targetBalance, int totalSpawnedCurrencies, 
     const int real = Balance();
     const int64_t gain = targetBalance - oldCurrencyBalance;
     const int reached = oldCurrencyBalance + int(gain * totalSpawnedCurrencies / targetCurrencyCount);
-    if (reached > real)
+    // What the player has spent while the icons fly is no mistake.
+    if (reached > std::max(real, balanceAtTakeOff))
         Log::Error(fmt::format("New balance was higher than actual balance in backend! NewBalance: {} RealBalance: {}",
                                reached, real));
     Show(std::max(0, std::min(reached, real)));

@@ -66,5 +66,6 @@ private:
     /// Count-ups that are prepared or running.
     int activeAnimationsCount = 0;
     int iconsInFlight = 0;
+    int balanceAtTakeOff = 0;
     std::optional<int> shown;
 };
