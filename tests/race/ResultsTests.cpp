@@ -6,6 +6,7 @@
 #include "engine/interface/Canvas.h"
 #include "engine/interface/text/Text.h"
 #include "engine/render/Camera.h"
+#include "kart/physics/KartResetController.h"
 #include "net/game/GameHelper.h"
 #include "net/room/Player.h"
 #include "net/room/Room.h"
@@ -108,6 +109,16 @@ TEST_F(Results, EveryDriverOfAFullGridStandsOnOrBesideThePodiumWhichFacesItsAudi
         Display::Press(Key::Tab);
     Frames(25);
     EXPECT_THAT(Rows()[0]->transform->Position(), IsNear(firstRow, 0.01f));
+}
+
+TEST_F(Results, TheOwnKartMayBePutBackOnTheTrackBehindThePodium) {
+    const Autopilot autopilot;
+    TestRace::Load(TestRace::Short(1));
+    TestRace::Start();
+    TestRace::Finish();
+    ShowPodium();
+    EXPECT_NO_THROW(TestRace::OwnKart()->Get<KartResetController>()->ResetToTrack());
+    Frames(100);
 }
 
 TEST_F(Results, RowsTellTimesOrWhyThereAreNoneAndABrokenRecordCostsOnlyItsName) {

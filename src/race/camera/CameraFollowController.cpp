@@ -304,7 +304,8 @@ void CameraFollowController::FinishReset() {
 }
 
 void CameraFollowController::SetSmoothing(bool on) {
-    const Ref<MyInterpolateController> own = InChildren<MyInterpolateController>();
+    // The podium switches this camera off, and the kart drives on behind it.
+    const Ref<MyInterpolateController> own = InChildren<MyInterpolateController>(Inactive::Include);
     own->SetEnabled(on);
     // Else the picture would keep the lag of its last frame all through the flight.
     own->transform->SetLocalPose(Vec3::zero, Quat::identity, Vec3::one);
