@@ -50,7 +50,8 @@ void MatchmakingMenu::OnEnable() {
 
     const Party* party =
         matchmaking.Queue() == MatchmakingHelper::rankedQueue ? nullptr : PartyHelper::GetCurrentParty();
-    header->SetText(Texts::Of(party ? party->LocalizedName : "TITLE_LEAGUE_RACE"));
+    const char* modeKey = IsSearchReal() ? "TITLE_LEAGUE_RACE" : "HUB_FIRST_CUP";
+    header->SetText(Texts::Of(party ? party->LocalizedName : modeKey));
 }
 
 void MatchmakingMenu::OnDisable() {
