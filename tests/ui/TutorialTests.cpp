@@ -89,8 +89,8 @@ TEST_F(MenuTutorials, LeadFromAnotherScreenToTheLastStepAndLetNothingElseBePress
     ASSERT_EQ(Screen(), "CHARACTER_MENU");
     EXPECT_THAT(TutorialQueue::Entries(), ElementsAre("CUSTOMIZATIONTUTORIAL"));
 
-    Close();
-    EXPECT_THAT(told, ElementsAre("DRIVER_TAB", "WARDROBE", "CUSTOMIZATIONTUTORIAL"));
+    Tap("HatsTab");
+    EXPECT_THAT(told, ElementsAre("DRIVER_TAB", "HATS_TAB", "CUSTOMIZATIONTUTORIAL"));
     EXPECT_THAT(TutorialQueue::Entries(), IsEmpty());
     Tap("Back");
     EXPECT_EQ(Screen(), "MULTIPLAYER");

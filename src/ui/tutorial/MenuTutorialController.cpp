@@ -49,6 +49,7 @@ Ref<AnimatedButton> ButtonThatLeadsTo(const std::string& menuState) {
 void MenuTutorialController::Describe(Description<MenuTutorialController>& d) {
     d.Field("Tutorials", &MenuTutorialController::Tutorials);
     d.Field("genericGuideStep", &MenuTutorialController::genericGuideStep);
+    d.Field("chestWaitStep", &MenuTutorialController::chestWaitStep);
     d.Field("forceButtonSteps", &MenuTutorialController::forceButtonSteps);
     d.Field("TutorialTargetTemplate", &MenuTutorialController::TutorialTargetTemplate);
     d.Field("layer", &MenuTutorialController::layer, Mark::Required);

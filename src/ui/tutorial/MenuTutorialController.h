@@ -105,6 +105,8 @@ private:
 
     /// Serves for all guide steps.
     TutorialStep genericGuideStep;
+    /// Shown while the first chest unlocks.
+    TutorialStep chestWaitStep;
     /// Steps whose `ForceButton` counts although their path is more than the screen that is open.
     std::vector<std::string> forceButtonSteps;
     Ref<MenuTutorialLayer> layer;

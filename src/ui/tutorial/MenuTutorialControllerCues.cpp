@@ -8,6 +8,7 @@
 #include "ui/menu/MenuStateController.h"
 #include "ui/popups/PopupManager.h"
 #include "ui/tutorial/MenuTutorialLayer.h"
+#include "ui/tutorial/TutorialUITarget.h"
 
 namespace {
 
@@ -24,8 +25,8 @@ std::string ChestInFirstSlot() {
     return ChestSlotManager::GetChestForSlot(0).value_or(BackendChest()).Name;
 }
 
-bool IsFirstSlotReady() {
-    return MultiplayerMenuController::Instance()->chestManager->GetSlotState(0) == ChestSlotState::READY;
+bool IsFirstSlot(ChestSlotState state) {
+    return MultiplayerMenuController::Instance()->chestManager->GetSlotState(0) == state;
 }
 
 } // namespace
@@ -98,9 +99,18 @@ void MenuTutorialController::ActivateOpenFirstChestTutorial(const std::string& c
 Routine MenuTutorialController::WaitForChest() {
     constexpr double patience = 20;
     const double end = Time::RealNow() + patience;
-    co_await Until([end] { return IsFirstSlotReady() || Time::RealNow() > end; });
+    co_await Until([end] {
+        const bool hasFailed = PopupManager::Instance()->IsPopupActive() || Time::RealNow() > end;
+        return hasFailed || !IsFirstSlot(ChestSlotState::START_UNLOCK);
+    });
+    if (IsFirstSlot(ChestSlotState::UNLOCKING)) {
+        const Ref<TutorialUITarget> slot = TutorialUITarget::Find(chestWaitStep.StepID);
+        layer->Show(chestWaitStep, slot ? slot->rect : nullptr, false);
+        layer->SetImmediateRayCastBlock();
+        co_await Until([] { return !IsFirstSlot(ChestSlotState::UNLOCKING); });
+    }
     HideStep();
-    if (!IsFirstSlotReady())
+    if (!IsFirstSlot(ChestSlotState::READY))
         co_return;
     StartTutorial("FTUE_CHEST_GENERIC");
     CheckTutorials();

@@ -128,8 +128,7 @@ void MenuTutorialLayer::OnLateFrame() {
 }
 
 Rect MenuTutorialLayer::AreaOf(const RectTransform& rect) const {
-    const Canvas& canvas = *Canvas::RootOf(rect);
-    const auto place = [&](Vec3 corner) { return canvas.WorldToScreen(corner) * Canvas::UnitsPerPixel(); };
+    const auto place = [&](Vec3 corner) { return transform->ToLocal(corner).XY() + ScreenSize() / 2; };
     const std::array<Vec3, 4> corners = rect.WorldCorners();
     return Rect::Between(place(corners[0]), place(corners[2]));
 }
@@ -146,8 +145,8 @@ void MenuTutorialLayer::FollowTarget() {
 }
 
 void MenuTutorialLayer::SetBlockPositions(const Rect& hole) {
-    // A small target keeps a gap.
-    const Vec2 reach = Min(Vec2{blockerExtension, blockerExtension}, hole.Size() / 4);
+    // A small target must stay open where the hand points.
+    const Vec2 reach = Min(Vec2{blockerExtension, blockerExtension}, hole.Size() / 8);
     const auto share = [screen = ScreenSize()](Vec2 place) { return Vec2{place.x / screen.x, place.y / screen.y}; };
     const Vec2 low = share(hole.Min() + reach);
     const Vec2 high = share(hole.Max() - reach);
@@ -167,11 +166,13 @@ void MenuTutorialLayer::PlaceVignette(const Rect& hole) {
 void MenuTutorialLayer::PlaceFinger(const Rect& hole) {
     constexpr float fadingDistance = 72;
     constexpr float handLength = 120;
-    const Vec2 tip = hole.Centre();
+    // The hand reaches in from below and from the right, unless it would be off the screen there. It stops short of
+    // the middle, where a button has its words.
+    const Vec2 side{hole.Centre().x > ScreenSize().x - handLength ? -1.f : 1.f,
+                    hole.Centre().y < handLength ? -1.f : 1.f};
+    const Vec2 tip = hole.Centre() + Scale(hole.Size(), Vec2{0.3f * side.x, -0.2f * side.y});
     tutorialIndicator->SetAnchoredPosition(tip);
-    // The hand reaches in from below and from the right, unless it would be off the screen there.
-    tutorialIndicator->SetLocalScale(
-        {tip.x > ScreenSize().x - handLength ? -1.f : 1.f, tip.y < handLength ? -1.f : 1.f, 1});
+    tutorialIndicator->SetLocalScale({side.x, side.y, 1});
     if (enableLock && !rectOriginalPosition)
         rectOriginalPosition = tip.y;
     const float risen = enableLock ? tip.y - *rectOriginalPosition : 0;

@@ -38,7 +38,7 @@ public:
     Ref<Button> closeButton;
 
 private:
-    /// A rectangle of another canvas, in the layer's units from the screen's lower left.
+    /// A rectangle of another overlay, in the layer's units from the screen's lower left.
     Rect AreaOf(const RectTransform& rect) const;
     Vec2 ScreenSize() const;
     void FollowTarget();
