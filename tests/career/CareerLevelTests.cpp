@@ -111,12 +111,15 @@ INSTANTIATE_TEST_SUITE_P(Career, MirroredCareerLevel, testing::Values(4, 28));
 
 using CareerLevelWithGhost = CareerLevel;
 
-TEST_P(CareerLevelWithGhost, TellsTheTimeToBeatWhileTheGhostIsHidden) {
+TEST_P(CareerLevelWithGhost, TellsTheTimeToBeatAndShowsTheGhostToALoneDriverSoon) {
     Load(1);
     EXPECT_TRUE(Display::Shows(NetUtils::HumanTime(RaceGoalManager::Instance()->GetGhostTime().value())));
+
+    const auto hasAppeared = [this] { return log.contains("Activating career ghost"); };
+    EXPECT_EQ(RunUntil(hasAppeared, 7), GameManager::careerLevel->opponents.empty());
 }
 
-INSTANTIATE_TEST_SUITE_P(Career, CareerLevelWithGhost, testing::Values(23));
+INSTANTIATE_TEST_SUITE_P(Career, CareerLevelWithGhost, testing::Values(5, 23));
 
 class CareerCups : public GameTest {
 protected:

@@ -69,9 +69,10 @@ void CareerGhostController::OnLateFrame() {
 }
 
 bool CareerGhostController::IsPlayerFarAhead() const {
-    GameManager& race = *GameManager::Instance();
+    const auto isRacer = [](const Ref<LapCheck>& kart) { return kart && kart->IsRacer(); };
+    const bool isAlone = std::ranges::count_if(GameHelper::Instance()->Karts(), isRacer) == 1;
     return playerKart && playerPosition <= 1 &&
-           (race.MultiplayerCars().size() == 1 || race.GetDistanceBetweenFirstAndSecond() > activateDistanceToSecond);
+           (isAlone || GameManager::Instance()->GetDistanceBetweenFirstAndSecond() > activateDistanceToSecond);
 }
 
 void CareerGhostController::ActivateGhost() {
