@@ -39,7 +39,7 @@ CANYON_CUP = Cup("Canyon", "Coral", trophies=200, levels=[
     Level("POWDER_KEG", "BATTLE", CANYON, (top(3), hits(2), bolts(40)), [2, 3, 3, 4, QUARRY], drops=EXPLOSIVES),
     Level("OPEN_ROAD", "ONLINE", "", (FINISH, top(3), bolts(25))),
     Level("HIGH_NOON", "DUEL", CANYON, (WIN, bolts(18), hits(1)), [EMBER], laps=1, drops=ROCKETS, no_start_boost=True),
-    Level("MIRAGE", "GHOST", CANYON, (GHOST, drift(900), bolts(40)), ghost="Medium", drops=ONLY_BOLTS),
+    Level("MIRAGE", "GHOST", CANYON, (GHOST, drift(900), bolts(40)), ghost="Hard", drops=ONLY_BOLTS),
     Level("STAMPEDE", "BOOST", CITY, (top(3), WIN, drift_boosts(6)), [3, 3, 3, 4, 4, 4, 5], mirrored=True,
           drops=BOOSTS),
     Level("SHERIFF", "BOSS", CANYON, (WIN, purple_boosts(2), FASTEST_LAP), [3, 3, 4, SHERIFF], laps=3, mirrored=True),
@@ -53,11 +53,11 @@ CANYON_CUP = Cup("Canyon", "Coral", trophies=200, levels=[
 
 AURORA_CUP = Cup("Aurora", "Teal", trophies=600, levels=[
     Level("FIRST_SNOW", "RACE", PEAK, (top(3), drift(1000), WIN), [4, 4, 5, 5, 5]),
-    Level("SKI_JUMP", "BOOST", PEAK, (jumps(3), top(2), bolts(55)), [4, 5, 5, 5, 6], laps=3, drops=BOOSTS),
+    Level("SKI_JUMP", "BOOST", PEAK, (jumps(2), WIN, bolts(48)), [4, 5, 5, 5, 6], laps=3, drops=BOOSTS),
     Level("FIGURE_SKATING", "DRIFT", PEAK, (IN_TIME, purple_boosts(2), drift(1150)), mirrored=True, seconds=12),
     Level("LAST_TRAIN", "CLOCKS", CANYON, (IN_TIME, drift_boosts(3), bolts(22)), laps=1, mirrored=True, seconds=29),
     Level("THIN_ICE", "DUEL", PEAK, (WIN, FASTEST_LAP, bolts(42)), [FINN], drops=MINES),
-    Level("WHITE_LADY", "GHOST", PEAK, (GHOST, purple_boosts(3), bolts(42)), ghost="Medium", drops=ONLY_BOLTS),
+    Level("WHITE_LADY", "GHOST", PEAK, (GHOST, purple_boosts(3), bolts(36)), ghost="Hard", drops=ONLY_BOLTS),
     Level("SNOWBALL_FIGHT", "BATTLE", PEAK, (hits(2), top(3), hits(4)), [5, 5, 6, 6, QUARRY, QUARRY, QUARRY],
           mirrored=True, drops=ROCKETS),
     Level("OLD_FROST", "BOSS", PEAK, (WIN, GHOST, drift_boosts(8)), [4, 5, 5, FROST], ghost="Medium"),
@@ -71,12 +71,12 @@ AURORA_CUP = Cup("Aurora", "Teal", trophies=600, levels=[
 
 MOON_CUP = Cup("Moon", "Indigo", trophies=1000, levels=[
     Level("SMALL_STEP", "RACE", MOON, (top(3), jumps(2), WIN), [7, 7, 8, 8, 8]),
-    Level("THIN_AIR", "CLOCKS", MOON, (IN_TIME, drift(1000), bolts(42)), seconds=48),
+    Level("THIN_AIR", "CLOCKS", MOON, (IN_TIME, drift(1000), bolts(36)), seconds=48),
     Level("PURPLE_HEAT", "PURE", PEAK, (purple_boosts(2), top(2), FASTEST_LAP), [6, 7, 7, 8, 8], laps=3,
           drops=ONLY_BOLTS),
     Level("ORBIT", "DRIFT", MOON, (IN_TIME, drift(1000), drift_boosts(4)), mirrored=True, seconds=20),
     Level("DARK_SIDE", "DUEL", MOON, (WIN, FASTEST_LAP, drift_boosts(5)), [VIXEN], mirrored=True, drops=BOOSTS),
-    Level("ECLIPSE", "GHOST", MOON, (GHOST, drift(1100), bolts(45)), ghost="Hard", drops=ONLY_BOLTS),
+    Level("ECLIPSE", "GHOST", MOON, (GHOST, drift(1100), bolts(38)), ghost="Hidden", drops=ONLY_BOLTS),
     Level("ALL_STARS", "BATTLE", CITY, (top(3), hits(3), WIN), [DASH, MAYOR, EMBER, SHERIFF, FINN, FROST, VIXEN],
           laps=3, mirrored=True, drops=MAYHEM),
     Level("UNIT_ZERO", "BOSS", MOON, (WIN, FASTEST_LAP, hits(3)), [8, 8, 9, ZERO], laps=3),

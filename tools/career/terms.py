@@ -32,11 +32,13 @@ def _between(low, high, grade):
 def rival(grade):
     """A driver without a name. The low grades wait for a player who falls behind; the high ones fight back."""
     skill = _between(0.1, 0.9, grade)
+    # Whoever meets the high grades has had many upgrades.
+    speed = round(_between(0.94, 1.02, grade) + 0.006 * max(grade - 5, 0), 3)
     return {
         "type": "AIDef", "randomizedCharacter": True,
         "difficulty": skill, "driftDifficulty": skill, "driftBoostDifficulty": skill, "itemDifficulty": skill,
         "shortcutDifficulty": skill, "shortcutStartWindow": 10,
-        "kartUpgrades": _between(0, 0.7, grade), "speedMultiplier": _between(0.94, 1.02, grade),
+        "kartUpgrades": _between(0, 0.7, grade), "speedMultiplier": speed,
         "maxSlowDownMultiplier": _between(0.8, 0.97, grade), "maxSpeedUpMultiplier": _between(1.06, 1.25, grade),
         "targetDistanceA": _between(-20, -80, grade), "targetDistanceB": _between(50, -10, grade),
         "nostartBoostChance": _between(0.6, 0, grade), "startBoost1Chance": 0.3, "startBoost2Chance": 0.3,
@@ -89,7 +91,7 @@ MAYHEM = _drops(dict.fromkeys(["BOOSTX3", "EXP_BOOST", "OVERCHARGE", "ROCKETX3",
 
 @dataclass
 class Level:
-    """`rivals` are grades, stars and `QUARRY`, from the last on the grid to the first; `ghost` is one of the track's."""
+    """`rivals` are grades, stars and `QUARRY`, from the back of the grid; `ghost` is one of the track's."""
 
     name: str
     mode: str

@@ -5,6 +5,7 @@
 #include "backend/player/User.h"
 #include "engine/base/Random.h"
 #include "engine/describe/Description.h"
+#include "engine/documents/Texts.h"
 #include "kart/data/KartDef.h"
 #include "kart/data/KartManager.h"
 #include "matchmaking/MatchmakingHelper.h"
@@ -218,7 +219,7 @@ void Room::AddBots(int count) {
 
 void Room::AddGhosts(int count) {
     for (int i = 0; i < count; ++i)
-        AddClient(CreateGhost(""));
+        AddClient(CreateGhost(GameManager::careerLevel ? Texts::Of("CAREER_GHOST_NAME") : ""));
 }
 
 void Room::AddCareerBots(const CareerLevelDef& level) {
