@@ -5,6 +5,7 @@
 #include "kart/ThumbDriver.h"
 #include "kart/data/KartManager.h"
 #include "kart/physics/KartBoostController.h"
+#include "kart/physics/KartPhysicsController.h"
 #include "localserver/SimulatedPlayerTest.h"
 #include "net/transport/NetUtils.h"
 #include "progression/career/CareerDefs.h"
@@ -120,6 +121,20 @@ TEST_P(CareerLevelWithGhost, TellsTheTimeToBeatAndShowsTheGhostToALoneDriverSoon
 }
 
 INSTANTIATE_TEST_SUITE_P(Career, CareerLevelWithGhost, testing::Values(5, 23));
+
+using CareerLevelWithDrift = CareerLevel;
+
+TEST_P(CareerLevelWithDrift, CountsNothingThatTheKartDoesAfterTheVerdict) {
+    const CareerGoalDef& goal = *GameManager::careerLevel->extraGoal2;
+    ASSERT_EQ(goal.goalType, CareerGoalType::DRIFT);
+    Drive(regular, 1);
+    const KartPhysicsController& kart = *TestRace::OwnKart()->Get<KartPhysicsController>();
+    const int atVerdict = RaceGoalManager::Instance()->GetGoalProgress(goal).value();
+    ASSERT_TRUE(RunUntil([&] { return kart.GetDistanceDrifted() > atVerdict; }, 120));
+    EXPECT_EQ(RaceGoalManager::Instance()->GetGoalProgress(goal), atVerdict);
+}
+
+INSTANTIATE_TEST_SUITE_P(Career, CareerLevelWithDrift, testing::Values(0));
 
 class CareerCups : public GameTest {
 protected:

@@ -103,6 +103,7 @@ void RaceGoalManager::OnRaceStart() {
     playerKart = GameHelper::Instance()->GetPlayer()->Kart();
     playersHitTotal = 0;
     lastRaceBits = 0;
+    judgedProgress.clear();
     if (CheckForCareerRace())
         OnCareerRaceStart.Raise(LevelManager::Instance()->GetCurrentCareerLevelID());
 }
@@ -154,6 +155,8 @@ std::optional<float> RaceGoalManager::GetGhostTime() const {
 std::optional<int> RaceGoalManager::GetGoalProgress(const CareerGoalDef& goal) const {
     if (!playerKart)
         return {};
+    if (const auto judged = judgedProgress.find(goal.goalType); judged != judgedProgress.end())
+        return judged->second;
     const KartBoostController& boosts = *playerKart->Get<KartBoostController>();
     switch (goal.goalType) {
     case CareerGoalType::BOLTS:
@@ -182,6 +185,9 @@ void RaceGoalManager::CareerRaceEnd() {
     Settings::Set(firstRaceFinishedKey, 1);
     isMultiplayerCareer = false;
 
+    for (const Ref<CareerGoalDef>& goal : GameManager::careerLevel->Goals())
+        if (goal)
+            judgedProgress.emplace(goal->goalType, GetGoalProgress(*goal));
     lastRaceBits = JudgeRace(*GameManager::careerLevel);
     const bool raceGoalSuccess = lastRaceBits != 0;
     if (const std::optional<LevelPlace> place = FindCurrentLevel(); !place)

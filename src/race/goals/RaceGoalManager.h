@@ -5,11 +5,13 @@
 #include "race/goals/GoalStates.h"
 
 #include <cstdint>
+#include <map>
 #include <optional>
 
 class CareerGoalDef;
 class CareerLevelDef;
 class GhostPlayer;
+enum class CareerGoalType;
 
 /// Judges a career race by the goals of its level, keeps the medals on this device and on the server, and answers
 /// how far the career has come. Cups and their levels ("tracks") are counted from 0.
@@ -27,7 +29,7 @@ public:
     bool IsRaceGoalMet() const;
     bool IsRaceExtraGoal1Met() const;
     bool CheckGoalSuccess(const Ref<CareerGoalDef>& goal) const;
-    /// What the running race has counted towards a goal; nothing for a goal that only the finish decides.
+    /// What the race has counted towards a goal; nothing for a goal that only the finish decides.
     std::optional<int> GetGoalProgress(const CareerGoalDef& goal) const;
     /// The medals that the last judged race has earned, whether or not they were won before.
     GoalStates GetLastRaceGoals() const { return GoalStatesOf(lastRaceBits); }
@@ -78,4 +80,6 @@ private:
     Ref<GhostPlayer> ghost;
     int playersHitTotal = 0;
     int lastRaceBits = 0;
+    /// The counts by which the race was judged. The kart drives on afterwards, and goes on collecting.
+    std::map<CareerGoalType, std::optional<int>> judgedProgress;
 };
