@@ -38,6 +38,11 @@ int BackendPart::GetCurrentLevel() const {
     return NetUtils::GetLevel(steps, UsedCount, missing, required);
 }
 
+const PartUpgradePrice* BackendPart::NextUpgradePrice() const {
+    const int level = GetCurrentLevel();
+    return level < GetMaxLevel() ? Shared::GetPartUpgradeCost(Name, level) : nullptr;
+}
+
 int BackendPart::GetUIStartLevel() const {
     return int(Shared::GetPartCar(Name).GetPartPrices(Rarity::COMMON).size()) - GetMaxLevel();
 }

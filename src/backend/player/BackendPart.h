@@ -7,6 +7,7 @@
 #include <vector>
 
 class PartDef;
+struct PartUpgradePrice;
 struct StatRowContent;
 
 /// The player's stock of one part. Its level follows from the copies that were spent on it, and counts from 0.
@@ -21,6 +22,8 @@ struct BackendPart {
 
     int GetMaxLevel() const;
     int GetCurrentLevel() const;
+    /// Null at the highest level.
+    const PartUpgradePrice* NextUpgradePrice() const;
     /// Rarer parts have fewer levels and are shown as starting higher, so that all end at the same number.
     int GetUIStartLevel() const;
     int GetCurrentLevelUI() const;

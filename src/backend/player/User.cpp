@@ -135,10 +135,7 @@ bool User::CanUpgrade(const std::string& partName, bool ignoreCoins) const {
         Log::Error("Tried to fetch upgrade status for part " + partName + " and it was NULL!");
         return false;
     }
-    const int level = part->GetCurrentLevel();
-    if (level >= part->GetMaxLevel())
-        return false;
-    const PartUpgradePrice* price = Shared::GetPartUpgradeCost(partName, level);
+    const PartUpgradePrice* price = part->NextUpgradePrice();
     return price && part->Count >= price->parts && (ignoreCoins || Me()->GetBalance("coins") >= price->coins);
 }
 

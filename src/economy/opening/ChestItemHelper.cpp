@@ -5,7 +5,6 @@
 #include "core/RichTextExtensions.h"
 #include "economy/chests/ChestVisualDef.h"
 #include "economy/currencies/CurrencyManager.h"
-#include "economy/purchase/KartPartCounter.h"
 #include "engine/animation/Animator.h"
 #include "engine/animation/Ease.h"
 #include "engine/base/Strings.h"
@@ -129,9 +128,10 @@ void ChestItemHelper::ShowPart() {
     ShowRarity(part->partDef()->Rarity);
     ShowLine(*detailWordsText, Texts::Of(part->partDef()->PartDescription));
     newMark->SetActive(AmountOn(look) == part->Count + part->UsedCount);
+    const PartUpgradePrice* price = part->NextUpgradePrice();
     progress = {.gained = AmountOn(look),
                 .owned = part->Count,
-                .needed = KartPartCounter::CopiesNeeded(*part),
+                .needed = price ? price->parts : 0,
                 .canUpgrade = User::Me()->CanUpgrade(part->Name, true)};
 }
 

@@ -24,12 +24,6 @@ void KartPartCounter::Describe(Description<KartPartCounter>& d) {
     d.Field("upgradeBarColor", &KartPartCounter::upgradeBarColor);
 }
 
-int KartPartCounter::CopiesNeeded(const BackendPart& part) {
-    const int level = part.GetCurrentLevel();
-    const PartUpgradePrice* price = level < part.GetMaxLevel() ? Shared::GetPartUpgradeCost(part.Name, level) : nullptr;
-    return price ? price->parts : 0;
-}
-
 void KartPartCounter::SetPart(const std::string& name) {
     partName = name;
     Refresh(true);
@@ -48,8 +42,8 @@ void KartPartCounter::Refresh(bool showUpgradeBar) {
     const BackendPart* part = me->GetPart(partName);
     if (!part)
         ShowProgress("0/0", 0, false);
-    else if (const int needed = CopiesNeeded(*part); needed > 0)
-        ShowProgress(fmt::format("{}/{}", part->Count, needed), float(part->Count) / float(needed),
+    else if (const PartUpgradePrice* price = part->NextUpgradePrice(); price && price->parts > 0)
+        ShowProgress(fmt::format("{}/{}", part->Count, price->parts), float(part->Count) / float(price->parts),
                      me->CanUpgrade(partName, true));
     else
         ShowProgress(Texts::Of("UI_MAXIMUM"), 1, false);

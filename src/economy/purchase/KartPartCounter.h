@@ -7,14 +7,11 @@
 
 class Image;
 class Text;
-struct BackendPart;
 
 /// How far the player is from the next upgrade of one part, and the kart that it belongs to. Its owner refreshes it.
 class KartPartCounter : public Component {
 public:
     static void Describe(Description<KartPartCounter>& d);
-    /// What the next upgrade takes; 0 at the highest level.
-    static int CopiesNeeded(const BackendPart& part);
 
     void SetPart(const std::string& name);
     void Refresh(bool showUpgradeBar);

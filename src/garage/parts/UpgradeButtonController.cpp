@@ -92,14 +92,14 @@ void UpgradeButtonController::UpdateUI() {
 void UpgradeButtonController::ShowStock(const BackendPart& owned) const {
     using RichTextExtensions::GetCurrencyString;
     levelText->SetText(KartInfoController::LevelText(ShownLevel(owned)));
-    const int level = owned.GetCurrentLevel();
-    if (level >= owned.GetMaxLevel()) {
+    const PartUpgradePrice* price = owned.NextUpgradePrice();
+    if (!price) {
         countText->SetText(Texts::Of("GARAGE_UPGRADE_MAX"));
         upgradeBar->SetFill(1);
         upgradeBar->SetColor(maxColor);
         return;
     }
-    const int needed = Shared::GetPartUpgradeCost(owned.Name, level)->parts;
+    const int needed = price->parts;
     const bool isEnough = owned.Count >= needed;
     countText->SetText(GetCurrencyString(owned.Count) + "/" + GetCurrencyString(needed));
     upgradeBar->SetFill(isEnough ? 1 : static_cast<float>(owned.Count) / static_cast<float>(needed));

@@ -207,7 +207,7 @@ void UpgradeMenuController::OnEquipmentChanged() {
 void UpgradeMenuController::BuyUpgrade(const std::string& partName) {
     const std::shared_ptr<User> me = User::Me();
     const BackendPart* owned = me->GetPart(partName);
-    const PartUpgradePrice* price = owned ? Shared::GetPartUpgradeCost(partName, owned->GetCurrentLevel()) : nullptr;
+    const PartUpgradePrice* price = owned ? owned->NextUpgradePrice() : nullptr;
     if (!price || owned->Count < price->parts) {
         PopupManager::Instance()->ErrorPopup(Texts::Of("ERRORPOPUP_UPGRADE_PARTS"));
         return;

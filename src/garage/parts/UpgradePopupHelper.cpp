@@ -107,9 +107,7 @@ void UpgradePopupHelper::UpdateUI() {
 }
 
 void UpgradePopupHelper::ShowPrice(const BackendPart& owned) const {
-    const int level = owned.GetCurrentLevel();
-    const PartUpgradePrice* price =
-        level < owned.GetMaxLevel() ? Shared::GetPartUpgradeCost(owned.Name, level) : nullptr;
+    const PartUpgradePrice* price = owned.NextUpgradePrice();
     buttonTitle->SetActive(price != nullptr);
     coinIcon->SetActive(price != nullptr);
     coinPrice->SetText(price ? RichTextExtensions::GetCurrencyString(price->coins) : Texts::Of("GARAGE_UPGRADE_MAX"));
