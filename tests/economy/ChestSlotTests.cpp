@@ -171,6 +171,26 @@ TEST_F(ChestSlotsAtHome, GemsOpenAChestOnceAlthoughTheReplyComesLate) {
     ExpectOnlyLostReplies();
 }
 
+TEST_F(ChestSlotsAtHome, ThePriceThatIsShownIsThePriceThatIsCharged) {
+    Begin(0, [](Account& player) { player.Balance("diamonds") = 100; });
+    for (const auto [secondsLeft, secondsWaited] :
+         {std::pair{hour, 0}, {hour, 1}, {hour - 1, 0}, {601, 1}, {601, 2}, {5, 4}, {5, 5}}) {
+        SCOPED_TRACE(fmt::format("{} of {} s", secondsWaited, secondsLeft));
+        int chest = 0;
+        ChangePlayer(
+            [&](Account& player) { chest = GiveChest(player, "hourChest", ChestState::OPENING, secondsLeft); });
+        Refresh();
+        PassTime(secondsWaited);
+        MultiplayerMenuController::Instance()->chestManager->OnSlotButtonPressed(0);
+        const std::string onSlot = TextOf("ChestSlot0/Price"), inPopup = TextOf("OpenNow/Price");
+
+        const int gems = StoredPlayer().Balance("diamonds");
+        ASSERT_TRUE(Ask(fmt::format("/economy/chest/early/{}", chest))->IsSuccess());
+        EXPECT_EQ(onSlot, std::to_string(gems - StoredPlayer().Balance("diamonds")));
+        EXPECT_EQ(inPopup, onSlot);
+    }
+}
+
 TEST_F(ChestSlotsAtHome, WhenEveryReplyIsLostTheNextChestIsLeftAlone) {
     BeginUnlocking(2);
     PressSlot(0);

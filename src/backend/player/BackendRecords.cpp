@@ -1,8 +1,18 @@
 #include "backend/player/BackendRecords.h"
 
 #include "backend/client/Backend.h"
+#include "backend/data/Shared.h"
 #include "engine/describe/Description.h"
 #include "engine/time/Time.h"
+
+#include <cmath>
+
+namespace {
+
+/// A chest counts as done a little late, so that the backend surely agrees.
+constexpr double doneTimeMargin = 2;
+
+} // namespace
 
 DateTime BackendBalance::GetNextTime() const {
     if (!nextTime) {
@@ -13,11 +23,14 @@ DateTime BackendBalance::GetNextTime() const {
     return *nextTime;
 }
 
+int BackendChest::EarlyOpeningPrice(DateTime doneTime) {
+    const int secondsLeft = int(std::ceil((doneTime - Time::UtcNow()).TotalSeconds() - doneTimeMargin));
+    return secondsLeft > 0 ? Shared::sharedData().Settings.EarlyChestPurchase.GetPrice(secondsLeft) : 0;
+}
+
 DateTime BackendChest::GetDoneTime() const {
-    // A little late, so that the backend surely agrees.
-    constexpr double margin = 2;
     if (!doneTime)
-        doneTime = Time::UtcNow().AddSeconds(SecondsLeft + margin);
+        doneTime = Time::UtcNow().AddSeconds(SecondsLeft + doneTimeMargin);
     return *doneTime;
 }
 

@@ -40,6 +40,10 @@ struct BackendChest {
     int Placement = 0;
     ChestState State = ChestState::CLOSED;
 
+    /// What the backend charges for opening a chest with this done time now. Clocks that differ by a fraction of a
+    /// second can make it charge less, never more.
+    static int EarlyOpeningPrice(DateTime doneTime);
+
     DateTime GetDoneTime() const;
     static void Describe(Description<BackendChest>& d);
 

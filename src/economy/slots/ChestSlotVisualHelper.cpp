@@ -1,6 +1,6 @@
 #include "economy/slots/ChestSlotVisualHelper.h"
 
-#include "backend/data/Shared.h"
+#include "backend/player/BackendRecords.h"
 #include "core/RichTextExtensions.h"
 #include "economy/chests/ChestManager.h"
 #include "engine/animation/ClipPlayer.h"
@@ -89,7 +89,7 @@ double ChestSlotVisualHelper::RemainingTime() const {
 }
 
 int ChestSlotVisualHelper::GetDiamondPrice() const {
-    return Shared::sharedData().Settings.EarlyChestPurchase.GetPrice(static_cast<int>(RemainingTime()));
+    return BackendChest::EarlyOpeningPrice(CanOpenTime);
 }
 
 void ChestSlotVisualHelper::ShowCountdown() {

@@ -1,6 +1,6 @@
 #include "economy/slots/EarlyChestPopup.h"
 
-#include "backend/data/Shared.h"
+#include "backend/player/BackendRecords.h"
 #include "core/RichTextExtensions.h"
 #include "engine/describe/Description.h"
 #include "engine/interface/Image.h"
@@ -48,8 +48,7 @@ double EarlyChestPopup::SecondsLeft() const {
 }
 
 void EarlyChestPopup::ShowTimeAndPrice() {
-    const double seconds = SecondsLeft();
-    Price = Shared::sharedData().Settings.EarlyChestPurchase.GetPrice(RoundToInt(seconds));
+    Price = BackendChest::EarlyOpeningPrice(targetTime);
     RichTextExtensions::SetCurrencyText(*priceText, Price);
-    timerText->SetText(NetUtils::HumanTimeVerbose(static_cast<float>(seconds), false, true, true, true));
+    timerText->SetText(NetUtils::HumanTimeVerbose(static_cast<float>(SecondsLeft()), false, true, true, true));
 }
