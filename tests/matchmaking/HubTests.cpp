@@ -1,3 +1,4 @@
+#include "engine/device/Screen.h"
 #include "engine/documents/Settings.h"
 #include "engine/documents/Texts.h"
 #include "engine/interface/Image.h"
@@ -7,6 +8,7 @@
 #include "services/platform/LocalSignIn.h"
 #include "services/platform/Services.h"
 #include "startup/Startup.h"
+#include "support/Finger.h"
 #include "support/HubTest.h"
 #include "ui/popups/PopupManager.h"
 #include "ui/tutorial/MenuTutorialController.h"
@@ -76,6 +78,12 @@ TEST_F(Hub, OwesTheTrophiesToAPlayerWhoLeavesEarlyAndFliesInThoseThatComeLate) {
     ChangePlayer([](Account& player) { player.SkillRating = 502; });
     Refresh();
     EXPECT_THAT(CountsShown(), ElementsAre(501, 502));
+
+    ComeBackWith(503);
+    ASSERT_TRUE(RunUntil([] { return ProfileItem::oldSkillRating == 503; }));
+    ChangePlayer([](Account& player) { player.SkillRating = 504; });
+    Refresh();
+    EXPECT_TRUE(RunUntil([] { return TextOf("Profile/Count") == "504"; })) << "came during the flight";
 }
 
 TEST_F(Hub, ANewLeagueWaitsForItsTrophiesAndALessonForTheLeague) {
@@ -107,6 +115,18 @@ TEST_F(Hub, ShowsTheWayToTheNextRewardAndOnlyOffersWhatCanBeClaimed) {
     ComeBack([](Account& player) { player.ClaimedChests = {"leagueChest0"}; });
     EXPECT_FALSE(Shown("Road/Claim") || Shown("Gift") || Shown("Marker"));
     EXPECT_TRUE(Shown("Profile/Badge"));
+}
+
+TEST_F(Hub, LeadsToAWaitingRewardThatThePlayerHasLeftFarBehind) {
+    Begin(900);
+    for (const char* button : {"Road", "Gift"}) {
+        ASSERT_EQ(Tap(Shown(button)), "ARENA_VIEW");
+        EXPECT_TRUE(RunUntil([] {
+            const Ref<SceneObject> card = Shown("leagueChest0/Card");
+            return card && Finger::On(card).x > 0.25f * float(Screen::Width());
+        })) << button;
+        Open("MULTIPLAYER");
+    }
 }
 
 TEST_F(Hub, BringsUpOneThingAVisitAndEachOnce) {

@@ -17,6 +17,8 @@
 #include "progression/career/CareerDefs.h"
 #include "progression/career/FtueCupController.h"
 #include "progression/leagues/LeagueManager.h"
+#include "progression/leagues/LeagueViewController.h"
+#include "progression/leagues/ProfileAreaReward.h"
 #include "social/profile/ProfileItem.h"
 #include "startup/assets/AssetDownloadManager.h"
 #include "ui/menu/MenuStateController.h"
@@ -60,6 +62,7 @@ void MultiplayerMenuController::Describe(Description<MultiplayerMenuController>&
     d.Field("trophyGainEffectsParent", &Self::trophyGainEffectsParent, Mark::Required);
     d.Field("trophyExplosionTarget", &Self::trophyExplosionTarget, Mark::Required);
     d.Field("particle", &Self::particle, Mark::Required);
+    d.Method("OnRoadButton", &Self::OnRoadButton);
     d.Method("OnQuestButton", &Self::OnQuestButton);
     d.Method("OnLeaderboardButton", &Self::OnLeaderboardButton);
     d.Method("OnSettingsButton", &Self::OnSettingsButton);
@@ -173,7 +176,7 @@ void MultiplayerMenuController::ShowNextReward(int trophies) {
     const int from = LeagueManager::GetPreviousRewardRank(reward.TrophyCount);
     rewardTrophies->SetText(isReached ? std::to_string(trophies) : fmt::format("{}/{}", trophies, reward.TrophyCount));
     rewardProgress->SetFill(isReached ? 1 : InverseLerp(from, reward.TrophyCount, trophies));
-    nextReward->SetSprite(LeagueManager::Instance()->GetLeagueRewardSprite(reward.Sprite));
+    nextReward->Show(reward.TrophyCount, LeagueManager::Instance()->GetLeagueRewardSprite(reward.Sprite));
     normalRoot->SetActive(!canClaim);
     claimRoot->SetActive(canClaim);
 }
@@ -214,8 +217,17 @@ void MultiplayerMenuController::OnTrophyLanded(int trophies, bool isLast) {
     if (!isLast)
         return;
     profileItem->animating = false;
-    profileItem->PlayMarkerAnimation();
+    // More may have come during the flight.
+    if (IsActiveAndEnabled() && !profileItem->Refresh())
+        profileItem->PlayMarkerAnimation();
     OnTrophyAnimationFinished.Raise(false);
+}
+
+void MultiplayerMenuController::OnRoadButton() {
+    if (claimRoot->ActiveSelf())
+        nextReward->GoToReward();
+    else
+        MenuStateController::OpenMenu(LeagueViewController::menuState);
 }
 
 void MultiplayerMenuController::OnQuestButton() {

@@ -6,6 +6,7 @@
 class ChestSlotManager;
 class Image;
 class Particles;
+class ProfileAreaReward;
 class ProfileItem;
 class Text;
 
@@ -31,6 +32,8 @@ public:
     bool CheckNewLeague();
     void PlayTrophyGainAnimation(int oldTrophies, int newTrophies);
 
+    /// Opens the trophy road, and goes to the reward if one waits: it may lie far behind the player.
+    void OnRoadButton();
     void OnQuestButton();
     void OnLeaderboardButton();
     void OnSettingsButton();
@@ -49,7 +52,8 @@ private:
     void OnTrophyLanded(int trophies, bool isLast);
 
     Ref<ProfileItem> profileItem;
-    Ref<Image> nextReward, rewardProgress;
+    Ref<ProfileAreaReward> nextReward;
+    Ref<Image> rewardProgress;
     Ref<Text> rewardTrophies;
     /// One shows on the way to the next reward, the other when it can be claimed.
     Ref<SceneObject> normalRoot, claimRoot;

@@ -10,6 +10,12 @@ void ProfileAreaReward::Describe(Description<ProfileAreaReward>& d) {
     d.Method("GoToReward", &ProfileAreaReward::GoToReward);
 }
 
+void ProfileAreaReward::Show(int rank, const Ref<Sprite>& picture) {
+    RewardRank = rank;
+    for (const Ref<Image>& image : images)
+        image->SetSprite(picture);
+}
+
 void ProfileAreaReward::GoToReward() {
     // The road may have to wait for another change of the menu to end.
     MenuStateController::OnMenuStateChanged.Add(this, &ProfileAreaReward::OnMenuStateChanged);

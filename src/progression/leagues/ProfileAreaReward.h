@@ -6,18 +6,21 @@
 #include <vector>
 
 class Image;
+class Sprite;
 
-/// The marker of the next reward on the bar in the home screen's header. It leads to that step of the trophy road.
+/// A picture of the next reward on the home screen, such as the marker on the header's bar. It leads to that step of
+/// the trophy road.
 class ProfileAreaReward : public Component {
 public:
     static void Describe(Description<ProfileAreaReward>& d);
 
+    void Show(int rank, const Ref<Sprite>& picture);
     void GoToReward();
 
-    /// The header sets both.
-    std::vector<Ref<Image>> images;
     int RewardRank = 0;
 
 private:
     void OnMenuStateChanged(const std::string& menuState);
+
+    std::vector<Ref<Image>> images;
 };

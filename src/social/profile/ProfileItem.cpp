@@ -147,9 +147,7 @@ void ProfileItem::ShowRewardMarker(const SharedLeagueReward* reward, Stretch str
     rewardMarker->object->SetActive(reward != nullptr);
     if (!reward)
         return;
-    rewardMarker->RewardRank = reward->TrophyCount;
-    for (const Ref<Image>& image : rewardMarker->images)
-        image->SetSprite(MarkerSprite(*reward));
+    rewardMarker->Show(reward->TrophyCount, MarkerSprite(*reward));
     const Vec2 onBar{InverseLerp(stretch.start, stretch.end, reward->TrophyCount), 0.5f};
     rewardMarker->Get<RectTransform>()->SetAnchors(onBar, onBar);
 }
