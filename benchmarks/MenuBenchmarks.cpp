@@ -1,3 +1,4 @@
+#include "economy/opening/ChestOpenMenuController.h"
 #include "engine/assets/Content.h"
 #include "support/PlayerTest.h"
 #include "ui/menu/MenuStateController.h"
@@ -33,6 +34,8 @@ void FirstOpening(benchmark::State& state, const std::string& name) {
         Clock::time_point frameBegin = Clock::now();
         if (PopupManager::HasTemplate(name))
             PopupManager::Instance()->OpenPopup(name);
+        else if (name == ChestOpenMenuController::menuState)
+            ChestOpenMenuController::PrepareChest("raceChestHuge");
         else
             MenuStateController::OpenMenu(name);
         Clock::duration longest{};

@@ -4,8 +4,10 @@
 #include "economy/chests/ChestManager.h"
 #include "engine/animation/Animator.h"
 #include "engine/describe/Description.h"
+#include "engine/render/Camera.h"
 #include "engine/render/Material.h"
 #include "engine/render/MeshRenderer.h"
+#include "engine/render/Render.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/time/Time.h"
 #include "presentation/sound/SoundManager.h"
@@ -21,6 +23,8 @@ void ChestDisplayController::Describe(Description<ChestDisplayController>& d) {
     d.Field("chestDisplayRoot", &ChestDisplayController::chestDisplayRoot, Mark::Required);
     d.Field("chestRoot", &ChestDisplayController::chestRoot, Mark::Required);
     d.Field("backdrop", &ChestDisplayController::backdrop, Mark::Required);
+    d.Field("coveredCamera", &ChestDisplayController::coveredCamera);
+    d.Field("chestAnimator", &ChestDisplayController::chestAnimator);
     d.Field("shineInterval", &ChestDisplayController::shineInterval);
     d.Field("shineTime", &ChestDisplayController::shineTime);
 }
@@ -29,6 +33,7 @@ void ChestDisplayController::OnCreate() {
     instance = this;
     chestOriginalScale = chestRoot->transform->LocalScale();
     chestDisplayRoot->SetActive(false);
+    Render::Rehearse(*chestRoot);
 }
 
 void ChestDisplayController::Open(const std::string&) {
@@ -37,13 +42,16 @@ void ChestDisplayController::Open(const std::string&) {
     chestDisplayRoot->SetActive(true);
     Tessaly::ActionHandler& actions = *Get<Tessaly::ActionHandler>();
     actions.ClearActions();
-    actions.FadeTo(backdrop, 0, 1, backdropFadeTime, Tessaly::EasingType::SINE_OUT);
+    actions.FadeTo(backdrop, 0, 1, backdropFadeTime, Tessaly::EasingType::SINE_OUT)->Func([this] {
+        coveredCamera->SetEnabled(false);
+    });
 }
 
 void ChestDisplayController::Close() {
     if (!std::exchange(isOpen, false))
         return;
     chestRoot->SetActive(false);
+    coveredCamera->SetEnabled(true);
     Tessaly::ActionHandler& actions = *Get<Tessaly::ActionHandler>();
     actions.ClearActions();
     actions.FadeTo(backdrop, 0, backdropFadeTime, Tessaly::EasingType::EASE_OUT)->Disable(chestDisplayRoot);

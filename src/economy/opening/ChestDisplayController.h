@@ -4,6 +4,7 @@
 #include "ui/menu/MenuDisplay.h"
 
 class Animator;
+class Camera;
 class MeshRenderer;
 
 /// The stage behind the chest's screen, on which the chest drops, shines, bursts open and shrinks away.
@@ -33,8 +34,11 @@ private:
     Ref<SceneObject> chestDisplayRoot, chestRoot;
     /// It fades in over whatever stood behind the screen before.
     Ref<SceneObject> backdrop;
+    /// Draws what the backdrop covers. It rests meanwhile.
+    Ref<Camera> coveredCamera;
     float shineInterval = 2, shineTime = 0.5f;
 
+    /// At first that of a stand-in, for which all that a chest needs has been loaded.
     Ref<Animator> chestAnimator;
     Ref<MeshRenderer> chestRenderer;
     Vec3 chestOriginalScale;

@@ -111,6 +111,7 @@ void MenuStateController::Describe(Description<MenuStateController>& d) {
     d.Field("chestDisplay", &MenuStateController::chestDisplay);
     d.Field("matchmakingDisplay", &MenuStateController::matchmakingDisplay);
     d.Field("animationLength", &MenuStateController::animationLength);
+    d.Field("loadedAhead", &MenuStateController::loadedAhead);
 }
 
 void MenuStateController::OnCreate() {
@@ -120,6 +121,8 @@ void MenuStateController::OnCreate() {
 }
 
 void MenuStateController::OnStart() {
+    for (const std::string& id : loadedAhead)
+        LoadMenuState(id);
     if (IsInCustomRoom()) {
         OpenMenu("CUSTOM_RACE_LOBBY");
         return;

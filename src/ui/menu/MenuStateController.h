@@ -120,6 +120,8 @@ private:
     /// Each may be missing.
     Ref<MenuDisplay> garage, chestDisplay, matchmakingDisplay;
     float animationLength = 0.18f;
+    /// Screens that must not stall when they first open. They are made with the scene.
+    std::vector<std::string> loadedAhead;
 
     OrderedMap<std::string, Ref<MenuStateItem>> menuStates;
     std::vector<Ref<AnimatedButton>> barButtons;
