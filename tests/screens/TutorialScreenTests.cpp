@@ -1,15 +1,23 @@
 #include "engine/documents/Texts.h"
 #include "screens/ScreenLook.h"
-#include "support/PlayerTest.h"
+#include "support/Display.h"
+#include "support/MenuTest.h"
 #include "ui/tutorial/MenuTutorialController.h"
 #include "ui/tutorial/MenuTutorialLayer.h"
 #include "ui/tutorial/TutorialUITarget.h"
 
 namespace {
 
-class TutorialScreens : public PlayerTest {
+class TutorialScreens : public MenuTest {
 protected:
-    TutorialScreens() : PlayerTest(ScreenLook::Options()) {}
+    TutorialScreens() : MenuTest(ScreenLook::Options()) {}
+
+    static void Look(const std::string& view) {
+        Frames(50);
+        ScreenLook::Check(*MenuTutorialController::Instance()->object, view);
+        ScreenLook::Shrink();
+        Frames(2);
+    }
 };
 
 TEST_F(TutorialScreens, AllThatTheGuideSaysFitsItsBubble) {
@@ -33,6 +41,45 @@ TEST_F(TutorialScreens, AllThatTheGuideSaysFitsItsBubble) {
             }
         }
     }
+}
+
+TEST_F(TutorialScreens, TheFirstCupLocksTheOtherModesAndLeavesTheWayBack) {
+    entry = Game::Entry::FromTheStart;
+    EnterMenu([](Account& player) { player.SkillRating = 0; });
+    ScreenLook::Shrink();
+    for (const auto& [button, screen, content] :
+         {std::tuple{"Career", "CAREER_CUPS", "CityCup"}, {"CustomRace", "CUSTOM_RACE", "Create"}}) {
+        for (const bool usesKeys : {false, true}) {
+            SCOPED_TRACE(fmt::format("{}, by key: {}", screen, usesKeys));
+            Frames(50);
+            ASSERT_EQ(Tap(Shown(button)), screen);
+            Look(std::string("Locked") + button);
+            EXPECT_TRUE(Display::Shows(Texts::Of("TUTORIAL_VIEW_LOCKED")));
+            EXPECT_EQ(Tap(Shown(content)), screen);
+            Display::Press(Key::Enter);
+            EXPECT_EQ(Settle(), screen);
+            EXPECT_EQ(OpenPopupName(), "");
+
+            if (usesKeys)
+                Display::Press(Key::Escape);
+            ASSERT_EQ(usesKeys ? Settle() : Tap(Shown("TopBar/Back")), "MULTIPLAYER");
+            Look("Reminder");
+            EXPECT_FALSE(Display::Shows(Texts::Of("TUTORIAL_VIEW_LOCKED")));
+        }
+    }
+    EXPECT_EQ(Tap(Shown("LeagueRace")), "MATCHMAKING");
+}
+
+TEST_F(TutorialScreens, TheCareerIsShownOnceUpToItsLevels) {
+    EnterMenu();
+    ScreenLook::Shrink();
+    MenuTutorialController::QueueTutorial("MODE_ADVENTURE");
+    MenuTutorialController::Instance()->CheckTutorials();
+    Look("CareerButton");
+    ASSERT_EQ(Tap(Shown("Career")), "CAREER_CUPS");
+    Look("CareerCup");
+    EXPECT_EQ(Tap(Shown("CityCup")), "CAREER_LEVELS");
+    EXPECT_FALSE(MenuTutorialController::Instance()->IsTutorial());
 }
 
 } // namespace

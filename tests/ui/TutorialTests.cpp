@@ -75,7 +75,8 @@ TEST_F(MenuTutorials, LeadFromAnotherScreenToTheLastStepAndLetNothingElseBePress
     Enter("SINGLE_RACE");
     Tap("Track");
     ASSERT_EQ(Screen(), "SINGLE_RACE");
-    Tap("Back");
+    Display::Press(Key::Escape);
+    Settle();
     ASSERT_EQ(Screen(), "MULTIPLAYER");
 
     Tap("SingleRace");
@@ -132,6 +133,26 @@ TEST_F(MenuTutorials, EachModeExplainsItselfOnce) {
         Enter(screen);
         EXPECT_FALSE(Tutorial().IsTutorial());
     }
+}
+
+TEST_F(MenuTutorials, TheRaceReminderThatIsAskedForWaitsForTheNextCheck) {
+    LogIn();
+    Enter();
+    Tutorial().LeagueStartTutorial();
+    Settle();
+    EXPECT_TRUE(MenuTutorialController::IsRunning("RACE_BUTTON_NOTEXT"));
+    EXPECT_FALSE(Tutorial().IsTutorialStep());
+    Tutorial().CheckTutorials();
+    EXPECT_TRUE(Tutorial().IsTutorialStep());
+}
+
+TEST_F(MenuTutorials, TrainingEndsWithTheFourthLevelWonInTheCareersFirstCup) {
+    constexpr int won = 1, wonWithExtras = 7;
+    LogIn([](Account& player) { player.Career = {{0, 0, wonWithExtras}, {0, 1, won}, {0, 2, won}, {1, 0, won}}; });
+    EXPECT_FALSE(MenuTutorialController::IsTrainingCompleted());
+    ChangePlayer([](Account& player) { player.Career.push_back({0, 5, won}); });
+    LogIn();
+    EXPECT_TRUE(MenuTutorialController::IsTrainingCompleted());
 }
 
 using TutorialShade = InterfaceTest;

@@ -142,7 +142,7 @@ void MenuStateController::OnLateFrame() {
     const Ref<MenuTutorialController>& tutorial = MenuTutorialController::Instance();
     const Ref<MenuStateItem> current = GetMenuState(currentMenuState);
     const bool isLocked = current && (current->DisableBackButton || currentMenuState == "CHEST_OPEN");
-    if (!isLocked && !(tutorial && tutorial->IsTutorial()))
+    if (!isLocked && !(tutorial && tutorial->TakeBackKey()))
         BackInHierarchy();
 }
 

@@ -67,6 +67,7 @@ void RatePopup::CloseRating(bool ok) const {
 std::string RatePopup::GetFeedbackMailUrl() const {
     if (const std::string* address = SupportAddress())
         return feedbackMailPrefix + *address + feedbackMailSuffix;
-    Log::Error("Feedback mail is invalid!");
+    // A server that names no support is not at fault, and the popup has promised no mail.
+    Log::Warning("Feedback mail is invalid!");
     return {};
 }

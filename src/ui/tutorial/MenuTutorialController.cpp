@@ -6,8 +6,10 @@
 #include "economy/opening/ChestOpenMenuController.h"
 #include "engine/describe/Description.h"
 #include "engine/documents/Settings.h"
+#include "engine/input/Input.h"
 #include "garage/parts/UpgradeMenuController.h"
 #include "progression/career/FtueCupController.h"
+#include "race/goals/RaceGoalManager.h"
 #include "ui/menu/MenuLink.h"
 #include "ui/menu/MenuStateController.h"
 #include "ui/popups/PopupManager.h"
@@ -58,6 +60,13 @@ void MenuTutorialController::Describe(Description<MenuTutorialController>& d) {
 
 bool MenuTutorialController::FtueGatesActive() {
     return !FtueCupController::Instance()->IsFtueCupFinished() && !Shared::GetDisableFtueGates();
+}
+
+bool MenuTutorialController::IsTrainingCompleted() {
+    constexpr int trainingLevels = 3;
+    int levelsWon = 0;
+    RaceGoalManager::Instance()->GetCupCollectedMedals(0, &levelsWon);
+    return levelsWon > trainingLevels;
 }
 
 void MenuTutorialController::OnAwake() {
@@ -326,6 +335,15 @@ void MenuTutorialController::OnCloseButton() {
     OnMenuTutorialClosed.Remove(this, &MenuTutorialController::ActivateOpenFirstChestTutorial);
     EndTutorial(true);
     CheckTutorials();
+}
+
+bool MenuTutorialController::TakeBackKey() {
+    const bool pointsBack = IsGuideStep() && (shownStep->StepID == "BACK" || shownStep->StepID == "HOME");
+    if (!pointsBack || !targetButton)
+        return IsTutorial();
+    if (!PopupManager::Instance()->IsPopupActive())
+        targetButton->OnPointerClick({});
+    return true;
 }
 
 void MenuTutorialController::ReleaseTarget() {

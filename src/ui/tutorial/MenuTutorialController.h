@@ -30,6 +30,8 @@ public:
     static void Describe(Description<MenuTutorialController>& d);
     /// Most of the menu is locked until the first cup is finished.
     static bool FtueGatesActive();
+    /// More than three levels of the career's first cup are won.
+    static bool IsTrainingCompleted();
     /// Also outside the menu. It starts at the next check.
     static void QueueTutorial(const std::string& id, bool refreshNext = true);
     /// Unless the key tells that it has been queued on this device before.
@@ -65,10 +67,15 @@ public:
     /// Ends the tutorial, whatever step it is at, and goes on to the next.
     void OnCloseButton();
 
+    /// The back key presses the back button if the hand points at it. True if the menu is to leave the key alone.
+    bool TakeBackKey();
+
     /// For a screen that opens: during the first cup it is covered, and only the way back is left. True if so.
     bool CheckMenuLockedTutorial();
     /// During the first cup, points at the race button when nothing else is to be done at home.
     void CheckLeagueReminderTutorial();
+    /// Starts that reminder whatever else is to be done. The next check shows it.
+    void LeagueStartTutorial();
     void OpenGarageFromChestView();
     void OpenShopTutorial();
 
@@ -96,7 +103,8 @@ private:
 
     void OnMenuStateChanged(const std::string& menuState);
     void OnChestOpen(const std::string& chestName);
-    void StartOnThisScreen(std::string id, float delay);
+    void StartOnThisScreen(std::string id, float delay, bool showsAtOnce = true);
+    std::string TakeLeagueReminder();
     void LeagueChestTutorial();
     void ActivateOpenFirstChestTutorial(const std::string& closedID);
     Routine WaitForChest();

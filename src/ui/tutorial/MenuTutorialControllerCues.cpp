@@ -2,6 +2,7 @@
 
 #include "ui/tutorial/MenuTutorialController.h"
 
+#include "backend/data/Shared.h"
 #include "economy/slots/ChestSlotManager.h"
 #include "engine/time/Time.h"
 #include "matchmaking/hub/MultiplayerMenuController.h"
@@ -68,8 +69,17 @@ void MenuTutorialController::CheckLeagueReminderTutorial() {
     const bool isIdle = !IsTutorial() && !IsTutorialStep() && !waiting.Running();
     if (!isIdle || !IsAtHome() || !FtueGatesActive() || ChestInFirstSlot() == firstFtueChest)
         return;
-    const bool hasText = std::exchange(leagueReminderHasText, false);
-    StartOnThisScreen(hasText ? "RACE_BUTTON" : "RACE_BUTTON_NOTEXT", shortCueDelay);
+    StartOnThisScreen(TakeLeagueReminder(), shortCueDelay);
+}
+
+void MenuTutorialController::LeagueStartTutorial() {
+    if (!Shared::GetDisableFtueGates())
+        StartOnThisScreen(TakeLeagueReminder(), shortCueDelay, false);
+}
+
+/// The guide speaks at most once; after that the hand is enough.
+std::string MenuTutorialController::TakeLeagueReminder() {
+    return std::exchange(leagueReminderHasText, false) ? "RACE_BUTTON" : "RACE_BUTTON_NOTEXT";
 }
 
 void MenuTutorialController::LeagueChestTutorial() {
@@ -116,14 +126,15 @@ Routine MenuTutorialController::WaitForChest() {
     CheckTutorials();
 }
 
-void MenuTutorialController::StartOnThisScreen(std::string id, float delay) {
+void MenuTutorialController::StartOnThisScreen(std::string id, float delay, bool showsAtOnce) {
     waiting.Stop();
     layer->SetImmediateRayCastBlock();
-    waiting = Start([this, id = std::move(id), delay]() -> Routine {
+    waiting = Start([this, id = std::move(id), delay, showsAtOnce]() -> Routine {
         co_await Seconds(delay);
         HideStep();
         StartTutorial(id);
-        CheckTutorials();
+        if (showsAtOnce)
+            CheckTutorials();
     });
 }
 
