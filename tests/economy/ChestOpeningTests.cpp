@@ -297,6 +297,7 @@ TEST_F(ChestOpening, APartThatCanBeUpgradedPointsToTheGarageOnce) {
     EXPECT_EQ(Settings::Int(hintKey), 1);
     ASSERT_TRUE(RunUntil([] { return MenuTutorialController::IsRunning("GARAGE_FROM_CHEST"); }));
     EXPECT_TRUE(RunUntil([] { return Tap(Shown("ToGarage")) == "GARAGE"; }));
+    EXPECT_TRUE(Shown("PART_ENGINE")) << "the garage opens where the upgrade is";
 }
 
 } // namespace

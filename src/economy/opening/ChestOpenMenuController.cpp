@@ -16,7 +16,9 @@
 #include "engine/interface/text/Text.h"
 #include "engine/render/Sprite.h"
 #include "engine/time/Time.h"
+#include "garage/panels/GarageTabGroup.h"
 #include "presentation/sound/HapticsManager.h"
+#include "progression/career/FtueCupController.h"
 #include "ui/menu/MenuStateController.h"
 #include "ui/popups/PopupManager.h"
 #include "ui/tutorial/MenuTutorialController.h"
@@ -298,13 +300,15 @@ void ChestOpenMenuController::FlyIntoRow(std::size_t index) {
     actions.Delay(delay)->Func(object, {}, slide, delayBetweenCards / 2);
 }
 
+bool ChestOpenMenuController::HasBroughtUpgrade() const {
+    return std::ranges::any_of(latestRewards, [](const BackendReward& reward) {
+        return reward.Type == RewardType::PART && User::Me()->CanUpgrade(reward.TypeInfo, true);
+    });
+}
+
 void ChestOpenMenuController::CheckGarageHint() const {
-    const std::shared_ptr<User> me = User::Me();
-    const auto isUpgradable = [&](const BackendReward& reward) {
-        return reward.Type == RewardType::PART && me->CanUpgrade(reward.TypeInfo, true);
-    };
-    if (Settings::Int(garageHintKey) != 0 || me->SkillRating < Shared::sharedData().Rank.ChestOpenToGarageTutorial ||
-        std::ranges::none_of(latestRewards, isUpgradable))
+    if (Settings::Int(garageHintKey) != 0 ||
+        User::Me()->SkillRating < Shared::sharedData().Rank.ChestOpenToGarageTutorial || !HasBroughtUpgrade())
         return;
     Settings::Set(garageHintKey, 1);
     MenuTutorialController::Instance()->OpenGarageFromChestView();
@@ -316,6 +320,16 @@ void ChestOpenMenuController::OnClaimButton() {
 
 void ChestOpenMenuController::OnGarageButton() {
     Leave(true);
+}
+
+void ChestOpenMenuController::OpenGarage() const {
+    constexpr const char* garage = "GARAGE";
+    MenuStateController::OpenMenu(garage);
+    // With the first cup's chests the guide shows the way to the parts.
+    const MenuStateController& menu = *MenuStateController::Instance();
+    if (menu.CurrentMenuState() == garage && HasBroughtUpgrade() &&
+        !currentChestName.contains(FtueCupController::baseChestName))
+        menu.GetMenuState(garage)->InChildren<GarageTabGroup>()->ShowParts();
 }
 
 /// Coins and gems fly from their cards, which may still be falling or have been scrolled away.
@@ -332,7 +346,7 @@ void ChestOpenMenuController::Leave(bool toGarage) {
     if (std::exchange(phase, Phase::Closed) == Phase::Closed)
         return;
     if (toGarage)
-        MenuStateController::OpenMenu("GARAGE");
+        OpenGarage();
     else
         MenuStateController::Instance()->BackInHierarchy();
     onViewClose.Raise(toGarage);

@@ -90,7 +90,9 @@ private:
     void FinishCard();
     void StartSummary();
     void FlyIntoRow(std::size_t index);
+    bool HasBroughtUpgrade() const;
     void CheckGarageHint() const;
+    void OpenGarage() const;
     void BringCardsIntoSight() const;
     void Leave(bool toGarage);
 

@@ -11,14 +11,14 @@
 
 void GarageTabGroup::OnEnable() {
     GarageMenuController::OnSelectedKartChanged.Add(this, &GarageTabGroup::OnKartChanged);
-    GarageEquippedPartsHelper::OnEmptySlotPressed.Add(this, &GarageTabGroup::OnEmptyPartSlotPressed);
+    GarageEquippedPartsHelper::OnEmptySlotPressed.Add(this, &GarageTabGroup::ShowParts);
     isKartLocked = false;
     TabGroup::OnEnable();
 }
 
 void GarageTabGroup::OnDisable() {
     GarageMenuController::OnSelectedKartChanged.Remove(this, &GarageTabGroup::OnKartChanged);
-    GarageEquippedPartsHelper::OnEmptySlotPressed.Remove(this, &GarageTabGroup::OnEmptyPartSlotPressed);
+    GarageEquippedPartsHelper::OnEmptySlotPressed.Remove(this, &GarageTabGroup::ShowParts);
 }
 
 void GarageTabGroup::SelectTab(int index) {
@@ -37,6 +37,6 @@ void GarageTabGroup::OnKartChanged(const std::string& kart) {
         SelectTab(std::to_underlying(Tab::Karts));
 }
 
-void GarageTabGroup::OnEmptyPartSlotPressed() {
+void GarageTabGroup::ShowParts() {
     SelectTab(std::to_underlying(Tab::Parts));
 }

@@ -16,10 +16,10 @@ public:
     void OnEnable() override;
     void OnDisable() override;
     void SelectTab(int index) override;
+    void ShowParts();
 
 private:
     void OnKartChanged(const std::string& kart);
-    void OnEmptyPartSlotPressed();
 
     bool isKartLocked = false;
 };
