@@ -4,6 +4,7 @@
 #include "app/Report.h"
 #include "backend/client/Authorization.h"
 #include "backend/client/Backend.h"
+#include "backend/player/User.h"
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
 #include "engine/render/Render.h"
@@ -15,6 +16,7 @@
 #include "net/transport/SocketHelper.h"
 #include "race/core/LevelManager.h"
 
+#include <algorithm>
 #include <cstdio>
 #include <thread>
 
@@ -23,7 +25,14 @@ namespace {
 constexpr int failedStatus = 1;
 constexpr int wrongOptionsStatus = 2;
 
-/// With a fixed step the game's clock runs far ahead of a server's, and every wait for an answer would time out.
+bool IsChestUnlocking() {
+    return User::Me() && std::ranges::any_of(User::Me()->Chests, [](const BackendChest& chest) {
+               return chest.State == ChestState::OPENING && chest.GetDoneTime() > Time::UtcNow();
+           });
+}
+
+/// With a fixed step the game's clock runs far ahead of a server's: every wait for an answer would time out, and a
+/// chest would look ready long before it is.
 /// In a room, a game that no display holds back would also spend a whole core on frames that change nothing.
 void KeepPaceWithServer(const ProgramOptions& program) {
     using Clock = std::chrono::steady_clock;
@@ -31,7 +40,8 @@ void KeepPaceWithServer(const ProgramOptions& program) {
     static Clock::time_point lastFrame;
     const bool isAsking = Backend::Instance() && Backend::Instance()->IsRequesting;
     const bool isInRoom = SocketHelper::Instance() && !SocketHelper::Instance()->AllConnections().empty();
-    if (program.step ? isAsking || isInRoom : isInRoom && program.presentation != Presentation::Window)
+    const bool isWaiting = isAsking || isInRoom || IsChestUnlocking();
+    if (program.step ? isWaiting : isInRoom && program.presentation != Presentation::Window)
         std::this_thread::sleep_until(lastFrame + std::chrono::duration<double>(program.step.value_or(usualFrame)));
     lastFrame = Clock::now();
 }
