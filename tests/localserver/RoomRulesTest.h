@@ -8,7 +8,10 @@
 /// The server's rules without sockets, and peers to try them with.
 class RoomRulesTest : public OnlineTest {
 protected:
-    RoomRulesTest() { rules.world.clock.HoldCalendar(FirstDay()); }
+    RoomRulesTest() {
+        rules.world.clock.HoldCalendar(FirstDay());
+        rules.world.clock.Hold();
+    }
 
     Account NewPlayer(int trophies = 100) { return RoomPeer::NewPlayer(rules.world, trophies); }
     Account Stored(const Account& player) { return rules.world.players.Load(player.Id).value(); }

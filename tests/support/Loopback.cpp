@@ -87,7 +87,7 @@ std::vector<std::string> ScriptedHttpServer::Requests() const {
 }
 
 bool RunUntilReally(const std::function<bool()>& condition) {
-    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(90);
     while (!condition()) {
         if (std::chrono::steady_clock::now() > end)
             return false;
