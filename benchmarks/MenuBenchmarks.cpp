@@ -36,6 +36,8 @@ void FirstOpening(benchmark::State& state, const std::string& name) {
             PopupManager::Instance()->OpenPopup(name);
         else if (name == ChestOpenMenuController::menuState)
             ChestOpenMenuController::PrepareChest("raceChestHuge");
+        else if (name == "CHEST_OPEN")
+            ChestOpenMenuController::PrepareChest("raceChestSmall");
         else
             MenuStateController::OpenMenu(name);
         Clock::duration longest{};

@@ -12,6 +12,8 @@
 #include <fmt/core.h>
 
 #include <bit>
+#include <future>
+#include <map>
 #include <stdexcept>
 
 namespace {
@@ -32,6 +34,14 @@ Bytes ReadPictureFile(const std::string& path) {
     return Content::ReadBytes(Content::Complete(path, {".png", ".jpg"}));
 }
 
+std::map<std::string, std::weak_ptr<std::future<Picture>>> decodedAhead;
+
+Picture TakeOrDecode(const std::string& path, const Bytes& file) {
+    const auto entry = decodedAhead.extract(path);
+    const auto ahead = entry ? entry.mapped().lock() : nullptr;
+    return ahead ? ahead->get() : Picture::Decode(file);
+}
+
 } // namespace
 
 Ref<Texture> Texture::Import(const std::string& path) {
@@ -39,8 +49,17 @@ Ref<Texture> Texture::Import(const std::string& path) {
     Ref<Texture> texture = MakeLinked<Texture>();
     std::tie(texture->width, texture->height) = Picture::SizeOf(file);
     if (Program::IsDrawn())
-        texture->Upload(Picture::Decode(file));
+        texture->Upload(TakeOrDecode(path, file));
     return texture;
+}
+
+std::shared_ptr<void> Texture::DecodeAhead(const std::string& path) {
+    if (!Program::IsDrawn())
+        return {};
+    const auto picture = std::make_shared<std::future<Picture>>(
+        std::async(std::launch::async, [file = ReadPictureFile(path)] { return Picture::Decode(file); }));
+    decodedAhead[path] = picture;
+    return picture;
 }
 
 Ref<Texture> Texture::Create(int width, int height, std::span<const Color32> pixels) {

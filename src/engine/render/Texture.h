@@ -18,6 +18,8 @@ public:
     enum class Format { Color, Alpha };
 
     static Ref<Texture> Import(const std::string& path);
+    /// Decodes a large file on a worker. While the result is kept, `Import` takes its pixels, or waits for them.
+    [[nodiscard]] static std::shared_ptr<void> DecodeAhead(const std::string& path);
     static Ref<Texture> Create(int width, int height, std::span<const Color32> pixels);
     /// Transparent at first.
     static Ref<Texture> Create(int width, int height, Format format = Format::Color);

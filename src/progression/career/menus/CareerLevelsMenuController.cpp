@@ -13,6 +13,7 @@
 #include "engine/interface/controls/ScrollView.h"
 #include "engine/interface/text/Text.h"
 #include "engine/render/Sprite.h"
+#include "engine/render/Texture.h"
 #include "matchmaking/MatchmakingHelper.h"
 #include "progression/career/CareerDefs.h"
 #include "progression/career/CareerProgress.h"
@@ -82,7 +83,7 @@ void CareerLevelsMenuController::LoadLevels() {
     for (const NodeData& node : careerCup->nodeDatas)
         top = std::max(top, node.position.y);
     content->SetSize(Axis::Vertical, top + headroom);
-    land->SetSprite(Assets::Load<Sprite>(fmt::format("Career/Pictures/{}Land.jpg", careerCup->bgLevelID)));
+    Start(ShowLand(fmt::format("Career/Pictures/{}Land.jpg", careerCup->bgLevelID)));
     if (const NodeData* root = careerCup->GetRootNode())
         SetNodes(*root, false);
 
@@ -93,6 +94,14 @@ void CareerLevelsMenuController::LoadLevels() {
     RectTransform::Of(*cupDisplay)->SetAnchoredPosition({});
     cupDisplay->Get<CanvasGroup>()->alpha = 1;
     SetDisplayInfo(lastAvailableLevel);
+}
+
+/// The picture would stall a frame, so it is decoded while the previous screen fades.
+Routine CareerLevelsMenuController::ShowLand(std::string path) {
+    constexpr float secondsUnseen = 0.15f;
+    const auto decoding = Texture::DecodeAhead(path);
+    co_await Seconds(secondsUnseen);
+    land->SetSprite(Assets::Load<Sprite>(path));
 }
 
 void CareerLevelsMenuController::TakeSelectedCup() {

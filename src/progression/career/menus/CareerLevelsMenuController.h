@@ -57,6 +57,7 @@ public:
 
 private:
     void TakeSelectedCup();
+    Routine ShowLand(std::string path);
     void SetNodes(const NodeData& node, bool locked);
     void SetLevelNode(const NodeData& node, bool locked);
     void SetRewardNode(const NodeData& node, bool locked);
