@@ -271,7 +271,8 @@ def settings():
         "Matchmaking": {"ChestNames": chests.race_draw(),
                         "MinRankRange": 100, "PlayerCount": 6, "RankRange": 0.25, "TokenAmounts": [3, 3, 3, 2, 1, 1],
                         "WaitForPlayersTime": 8, "WaitTime": 10},
-        "ABSettings": [{**normal, "FeatureFlags": []}],
+        # "None" is the name of the running test while there is none.
+        "ABSettings": [{**normal, "SegmentName": name, "FeatureFlags": []} for name in ("Normal", "None")],
         "EconomyABSettings": [{**normal, "CoinMultiplier": 1, "GemMultiplier": 1}],
         "OfferABSettings": [{**normal, "ProductId": PRODUCT + "bundle_starter"}],
         "MultiplayerExtrapolation": True, "TrophiesPerFtueRace": TROPHIES_PER_FIRST_RACE, "TokensPerChest": 3,
