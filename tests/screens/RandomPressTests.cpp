@@ -166,6 +166,7 @@ private:
 };
 
 TEST_P(RandomPresses, BreakNothingAndLeaveAWayHome) {
+    hasSeenTutorials = GetParam() % 2 == 0;
     GoOnline(Players::One);
     EulaUtility::SetLatestEulaAsAccepted();
     Startup::NoteFirstSession();
