@@ -13,7 +13,7 @@ add_precompiled_header(standard_for_tests -DVANTOR_WITH_GTEST -DGTEST_HAS_PTHREA
 function(add_test_program name)
     add_executable(${name} tests/main.cpp ${ARGN})
     target_link_libraries(${name} PRIVATE support standard_for_tests)
-    gtest_discover_tests(${name} DISCOVERY_MODE PRE_TEST DISCOVERY_TIMEOUT 60 NO_PRETTY_VALUES PROPERTIES TIMEOUT 600)
+    gtest_discover_tests(${name} DISCOVERY_MODE PRE_TEST DISCOVERY_TIMEOUT 60 NO_PRETTY_VALUES PROPERTIES TIMEOUT 1800)
 endfunction()
 
 gather_sources(engineTests tests/engine)

@@ -217,3 +217,19 @@ TEST_F(OnlineTest, WithoutAServerARequestFailsOnceAndQuietly) {
     EXPECT_EQ(failures, 1);
     EXPECT_FALSE(log.contains("/shared"));
 }
+
+TEST_F(BackendClient, PutsArgumentsWhereTheBackendExpectsThemNotWhereTheyCome) {
+    Backend& backend = *Backend::Instance();
+    const std::size_t before = server.Requests().size();
+    backend.ClaimZestPassFreeChest(4, 2);
+    backend.ClaimZestPassPremiumChest(4, 2);
+    backend.DonatePart(7, 3);
+    backend.PurchaseRealmoney("gems1", R"({ "Payload" : "paid" })");
+    const std::vector<std::string> requests = server.Requests();
+    EXPECT_THAT(
+        std::vector(requests.begin() + before, requests.end()),
+        ElementsAre(StartsWith("GET /economy/chest/zestpass/2/free/4/KART_KART "),
+                    StartsWith("GET /economy/chest/zestpass/2/premium/4/KART_KART "),
+                    StartsWith("GET /economy/donate/KART_KART/7/3 "),
+                    AllOf(StartsWith("POST /economy/purchase/gems1/KART_KART "), EndsWith(R"({"Payload":"paid"})"))));
+}
