@@ -11,7 +11,6 @@
 #include <GLES3/gl3.h>
 #include <fmt/core.h>
 
-#include <bit>
 #include <future>
 #include <map>
 #include <stdexcept>
@@ -34,12 +33,23 @@ Bytes ReadPictureFile(const std::string& path) {
     return Content::ReadBytes(Content::Complete(path, {".png", ".jpg"}));
 }
 
-std::map<std::string, std::weak_ptr<std::future<Picture>>> decodedAhead;
+/// A picture and its halvings, down to one pixel.
+using Levels = std::vector<Picture>;
 
-Picture TakeOrDecode(const std::string& path, const Bytes& file) {
+Levels DecodeLevels(const Bytes& file) {
+    Levels levels;
+    Premultiply(levels.emplace_back(Picture::Decode(file)).pixels);
+    while (std::max(levels.back().width, levels.back().height) > 1)
+        levels.push_back(levels.back().Halved());
+    return levels;
+}
+
+std::map<std::string, std::weak_ptr<std::future<Levels>>> decodedAhead;
+
+Levels TakeOrDecode(const std::string& path, const Bytes& file) {
     const auto entry = decodedAhead.extract(path);
     const auto ahead = entry ? entry.mapped().lock() : nullptr;
-    return ahead ? ahead->get() : Picture::Decode(file);
+    return ahead ? ahead->get() : DecodeLevels(file);
 }
 
 } // namespace
@@ -53,13 +63,14 @@ Ref<Texture> Texture::Import(const std::string& path) {
     return texture;
 }
 
-std::shared_ptr<void> Texture::DecodeAhead(const std::string& path) {
+std::function<bool()> Texture::DecodeAhead(const std::string& path) {
     if (!Program::IsDrawn())
-        return {};
-    const auto picture = std::make_shared<std::future<Picture>>(
-        std::async(std::launch::async, [file = ReadPictureFile(path)] { return Picture::Decode(file); }));
-    decodedAhead[path] = picture;
-    return picture;
+        return [] { return true; };
+    const auto levels =
+        std::make_shared<std::future<Levels>>(std::async(std::launch::async, DecodeLevels, ReadPictureFile(path)));
+    decodedAhead[path] = levels;
+    return
+        [levels] { return !levels->valid() || levels->wait_for(std::chrono::seconds(0)) == std::future_status::ready; };
 }
 
 Ref<Texture> Texture::Create(int width, int height, std::span<const Color32> pixels) {
@@ -114,21 +125,19 @@ const Picture& Texture::Source() const {
     return *source;
 }
 
-void Texture::Upload(Picture picture) {
-    Premultiply(picture.pixels);
+void Texture::Upload(std::span<const Picture> levels) {
     // Small pictures save little, and may be tables of colours that would run into each other.
     constexpr int smallSide = 256;
-    const int wanted = std::max(std::max(picture.width, picture.height) >> Screen::TextureHalvings(), smallSide);
+    const int wanted = std::max(std::max(width, height) >> Screen::TextureHalvings(), smallSide);
     const int limit = std::min({wanted, Screen::TextureSizeLimit(), Device::Graphics()->LongestTextureSide()});
-    while (std::max(picture.width, picture.height) > limit)
-        picture = picture.Halved();
+    while (levels.size() > 1 && std::max(levels[0].width, levels[0].height) > limit)
+        levels = levels.subspan(1);
     stored = GpuObject(GpuObject::Kind::Texture);
     glBindTexture(GL_TEXTURE_2D, stored.Name());
     // Software drawing would render each smaller level as a frame of its own, and wait for its threads every time.
-    const int levels = std::bit_width(static_cast<unsigned>(std::max(picture.width, picture.height)));
-    glTexStorage2D(GL_TEXTURE_2D, levels, GL_RGBA8, picture.width, picture.height);
-    for (int level = 0; level < levels; ++level, picture = picture.Halved())
-        glTexSubImage2D(GL_TEXTURE_2D, level, 0, 0, picture.width, picture.height, GL_RGBA, GL_UNSIGNED_BYTE,
+    glTexStorage2D(GL_TEXTURE_2D, static_cast<int>(levels.size()), GL_RGBA8, levels[0].width, levels[0].height);
+    for (int level = 0; const Picture& picture : levels)
+        glTexSubImage2D(GL_TEXTURE_2D, level++, 0, 0, picture.width, picture.height, GL_RGBA, GL_UNSIGNED_BYTE,
                         picture.pixels.data());
 }
 

@@ -5,6 +5,7 @@
 #include "engine/math/Vectors.h"
 #include "engine/render/GpuObject.h"
 
+#include <functional>
 #include <memory>
 #include <span>
 
@@ -18,8 +19,9 @@ public:
     enum class Format { Color, Alpha };
 
     static Ref<Texture> Import(const std::string& path);
-    /// Decodes a large file on a worker. While the result is kept, `Import` takes its pixels, or waits for them.
-    [[nodiscard]] static std::shared_ptr<void> DecodeAhead(const std::string& path);
+    /// Decodes a large file on a worker. The result tells whether that is done; while it is kept, `Import` takes those
+    /// pixels.
+    [[nodiscard]] static std::function<bool()> DecodeAhead(const std::string& path);
     static Ref<Texture> Create(int width, int height, std::span<const Color32> pixels);
     /// Transparent at first.
     static Ref<Texture> Create(int width, int height, Format format = Format::Color);
@@ -41,7 +43,7 @@ protected:
     int height = 0;
 
 private:
-    void Upload(Picture picture);
+    void Upload(std::span<const Picture> levels);
     void CheckArea(int x, int y, int areaWidth, int areaHeight, std::size_t pixelCount, Format given) const;
 
     Format format = Format::Color;

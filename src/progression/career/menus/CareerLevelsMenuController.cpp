@@ -98,9 +98,10 @@ void CareerLevelsMenuController::LoadLevels() {
 
 /// The picture would stall a frame, so it is decoded while the previous screen fades.
 Routine CareerLevelsMenuController::ShowLand(std::string path) {
-    constexpr float secondsUnseen = 0.15f;
-    const auto decoding = Texture::DecodeAhead(path);
-    co_await Seconds(secondsUnseen);
+    const std::function<bool()> isDecoded = Texture::DecodeAhead(path);
+    do
+        co_await NextFrame();
+    while (!isDecoded());
     land->SetSprite(Assets::Load<Sprite>(path));
 }
 
