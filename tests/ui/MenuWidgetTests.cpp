@@ -1,6 +1,9 @@
 #include "engine/interface/RectTransform.h"
+#include "engine/interface/text/Text.h"
+#include "engine/time/Time.h"
 #include "support/Finger.h"
 #include "support/GameTest.h"
+#include "ui/decoration/CountdownTimer.h"
 #include "ui/menu/MenuStateController.h"
 
 namespace {
@@ -25,6 +28,23 @@ TEST_F(MenuWidgets, AnAnimatedPieceComesToRestAndLeavesOnlyWithItsOwnScreen) {
         MenuStateController::OnBeforeMenuStateChanged.Raise("HOME", closing);
         Frames(15);
         EXPECT_EQ(rect.LocalScale().x, scale);
+    }
+}
+
+TEST_F(MenuWidgets, ACountdownStopsAtZeroAndTellsOfEachTargetOnce) {
+    const Ref<SceneObject> label = CreateFromJson(R"({"use": "Ui/Screen", "children": [
+        {"name": "Clock", "use": "Ui/Label", "components": [{"type": "CountdownTimer"}]}]})")
+                                       ->Find("Clock");
+    CountdownTimer& timer = *label->Get<CountdownTimer>();
+    int timesUp = 0;
+    timer.OnTimeUp.Add(this, [&] { ++timesUp; });
+    for (const int target : {1, 2}) {
+        timer.SetTargetTime(Time::UtcNow().AddSeconds(4500));
+        EXPECT_EQ(label->Get<Text>()->GetText(), "01:15:00");
+        Time::SetUtcNow(Time::UtcNow().AddSeconds(4499));
+        Frames(200);
+        EXPECT_EQ(label->Get<Text>()->GetText(), "00:00:00");
+        EXPECT_EQ(timesUp, target);
     }
 }
 

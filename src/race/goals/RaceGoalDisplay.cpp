@@ -31,8 +31,9 @@ void RaceGoalRow::SetGoal(Ref<CareerGoalDef> shown) {
 
 /// The ghost may be out of sight, or not have appeared yet.
 void RaceGoalRow::ShowTimeToBeat() {
-    const std::optional<float> time = RaceGoalManager::Instance()->GetGhostTime();
-    if (time && count->GetText().empty())
+    if (!count->GetText().empty())
+        return;
+    if (const std::optional<float> time = RaceGoalManager::Instance()->GetGhostTime())
         count->SetText(NetUtils::HumanTime(*time));
 }
 

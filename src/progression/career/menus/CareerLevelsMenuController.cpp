@@ -98,6 +98,8 @@ void CareerLevelsMenuController::LoadLevels() {
 
 /// The picture would stall a frame, so it is decoded while the previous screen fades.
 Routine CareerLevelsMenuController::ShowLand(std::string path) {
+    if (land->GetSprite()->texture->path == path)
+        co_return;
     const std::function<bool()> isDecoded = Texture::DecodeAhead(path);
     do
         co_await NextFrame();
