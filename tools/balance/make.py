@@ -13,23 +13,20 @@ Parts, driver's items, emotes, the career's maps and the ghosts' times are read 
 change to them. How karts and parts drive is in their definitions.
 """
 import json
-from datetime import date, timedelta
 
 import catalogue
 import chests
+import clans
+import progress
+import shop
 from catalogue import CONTENT, END_RANK, KARTS, LEAGUES, RARITIES, TRACKS, paint_job, parts, rounded
+from rates import COINS_PER_GEM, PRODUCT
 
-PRODUCT = "com.orvalis.vantor_"
-HOUR = 3600
-COINS_PER_GEM = 15
 PART_PRICES = {"COMMON": 10, "RARE": 40, "EPIC": 250, "LEGENDARY": 1500}
 RACES_PER_LEVEL = [5, 8, 12, 17, 23, 30, 39, 49, 60]
 TROPHIES_PER_FIRST_RACE = 10
 # Reached with the first cup's last chest.
 FIRST_CUP_END = TROPHIES_PER_FIRST_RACE * len(chests.FIRST_CUP)
-
-# A party's challenges, in the order in which they come: about 3, 6 and 15 races.
-PARTY_QUESTS = [("PARTY_FINISH_X_RACES", 3, "EASY"), ("PARTY_X_PODIUM", 3, "MEDIUM"), ("PARTY_X_WINS", 3, "HARD")]
 
 # name: (start amount, cap or 0, hours until the next grant or 0, amount of a grant)
 CURRENCIES = {
@@ -87,70 +84,6 @@ def car_settings():
             "LevelCoinCosts": [rounded(races * (30 + 8 * level)) for level, races in enumerate(RACES_PER_LEVEL)]}
 
 
-# The shop
-
-def reward(kind, what, amount=1):
-    return {"max": amount, "min": amount, "type": kind, "typeInfo": what}
-
-
-def item(name, amount, paid_in, *rewards, **more):
-    return {"Name": name, "prices": [{"amount": amount, "currency": paid_in}], "rewards": list(rewards), **more}
-
-
-def product(name, cents, *rewards, **more):
-    return item(PRODUCT + name, cents, "iap", *rewards, **more)
-
-
-def bundle(name, cents, chest_name, **more):
-    return product(name, cents, reward("CURRENCY", "diamonds", rounded(cents * 0.8)),
-                   reward("CURRENCY", "coins", rounded(cents * 8)), reward("CHEST", chest_name), **more)
-
-
-def shop_shelves():
-    """What has a tile in the shop, by category. Each larger pack is a tenth better than the one before."""
-    return {
-        "special": [bundle("bundle_starter", 299, "shopChestSmall", IsNonConsumable=True),
-                    bundle("bundle_starter_1", 499, "shopChestLarge", IsNonConsumable=True)]
-        + [bundle(f"bundle_league{league}", 199 + 100 * league, "shopChestLarge",
-                  minimumRecordSkillRating=LEAGUES[league][1]) for league in (2, 4, 6, 8)]
-        + [product(f"bundle_kart_{segment}", cents, reward("DYNAMIC_CHEST", f"KARTOFFER{segment}"))
-           for segment, cents in enumerate([99, 199, 349, 499, 799, 1199])],
-        "chests": [item("shopVideoChest", 1, "shopVideoChestToken", reward("CHEST", "shopVideoChest"))]
-        + [item(name, gems, "diamonds", reward("CHEST", name))
-           for name, gems in [("shopChestSmall", 50), ("shopChestLarge", 135), ("shopChestHuge", 320)]],
-        "diamonds": [product(f"gems{step + 1}", cents,
-                             reward("CURRENCY", "diamonds", rounded(cents * 0.81 * 1.1 ** step)))
-                     for step, cents in enumerate([99, 499, 999, 1999])],
-        "coins": [item(f"coins{step + 1}", gems, "diamonds",
-                       reward("CURRENCY", "coins", rounded(gems * COINS_PER_GEM * 1.1 ** step)))
-                  for step, gems in enumerate([40, 200, 800])],
-    }
-
-
-def purchasable_items():
-    passes = [product(name, cents) for name, cents in
-              [("zestpass", 499), ("zestpass10", 999), ("zestpass_discount", 299), ("zestpass10_discount", 699)]]
-    return [entry for shelf in shop_shelves().values() for entry in shelf] + passes + [
-        product("noads", 399, IsNonConsumable=True, IsNonConsumableIOS=True),
-        product("prereg", 0, reward("CURRENCY", "diamonds", 100), IsNonConsumable=True),
-        item("blueprint", 10, "diamonds", reward("BLUEPRINT", "")), item("zestpassTierSkip", 25, "diamonds"),
-        item("dailypurchasable", 0, "diamonds", reward("SKIN", ""))]
-
-
-def shop_items():
-    entries = [(category, entry["Name"]) for category, shelf in shop_shelves().items() for entry in shelf]
-    return [{"Category": category, "Header": f"SHOP_HEADER_{category.upper()}", "ItemID": name,
-             "Sprite": name.removeprefix(PRODUCT)} for category, name in entries + [("dailydeals", "dailyshopitem")]]
-
-
-def purchaser_segmentation():
-    rules = [{"Segment": f"Segment{index}", "PricePoint": point, "RequiredLTVRevenue": 2 * point * min(index, 1),
-              "RequiredBiggestPurchase": point * min(index, 1), "RequiredPurchaseCount": index,
-              "AveragePurchaseMultiplierToLowerSegment": 2.5} for index, point in enumerate([1, 2, 3, 5, 8, 12])]
-    return {"ProductInRelationToMultipliers": PRODUCT + "gems1", "ProductPriceNormalizationDivisor": 1,
-            "DaysSincePurchaseToLowerSegment": 21, "SegmentationRules": rules}
-
-
 # Progression
 
 def league_end(league):
@@ -171,71 +104,6 @@ def leagues():
                           "speedMultiplier": round(0.91 + 0.01 * league, 2),
                           "averageRank": (start + league_end(league)) // 2}]}
     return [entry(league, name, start) for league, (name, start) in enumerate(LEAGUES)]
-
-
-def quests():
-    targets = {"FINISH_X_RACES": 3, "HIT_X_PLAYERS": 8, "BEAT_X": 10, "DRIVE_X_METERS": 10000, "DRIFT_X_METERS": 2000,
-               "COLLECT_X_LIGHTNINGS": 60, "X_DRIFT_BOOSTS": 25, "X_BOOST_PADS": 20, "X_LAPS": 9, "X_ITEMS_USED": 15}
-    medium = {"X_PODIUM": 4, "X_PERFECT_START_BOOSTS": 4, "X_PURPLE_BOOSTS": 12, "EARN_X_TROPHIES": 100}
-    hard = {"X_WINS": 4, "X_FASTEST_LAPS": 5, "X_PODIUMS_WITHOUT_ITEMS": 2}
-
-    def definitions(table, difficulty):
-        return [{"QuestId": name, "TargetProgress": target, "Variable": "NONE", "Difficulty": difficulty}
-                for name, target in table.items()]
-    return {"Reward": {"chance": 1, **reward("CHEST", "questChest")},
-            "SponsorQuestReward": {"chance": 1, **reward("CHEST", "sponsorChest")},
-            "DailyWaitTimeSeconds": 8 * HOUR, "ZestPassQuestIntervalDays": 7,
-            "QuestDefs": definitions(targets, "EASY") + definitions(medium, "MEDIUM") + definitions(hard, "HARD"),
-            "PartyQuestDefs": [{"QuestId": name, "TargetProgress": target, "GameModes": ["PARTY"], "Variable": "NONE",
-                                "Difficulty": difficulty} for name, target, difficulty in PARTY_QUESTS],
-            "RewardTokens": {"EASY": 50, "MEDIUM": 100, "HARD": 200}}
-
-
-def seasons():
-    return {"ShowSeasonEndPopupInsteadOfMenu": False, "SeasonInterval": 28,
-            "SeasonData": [{"Season": 1, "Rewards": [
-                {"MinimunSkillRating": rank, "RewardChest": f"seasonChest{tier}"}
-                for tier, rank in enumerate([1000, 2800, 4500], 1)]}],
-            "SeasonTeamRewards": [{"MinimumTrophies": rank, "RewardChest": f"seasonChest{tier}"}
-                                  for tier, rank in enumerate([2000, 15000, 50000], 1)]}
-
-
-def season_pass():
-    tiers = [{"FreeRewardChest": "zestPassChest1" if tier % 2 else "zestPassCoins",
-              "PremiumRewardChest": "zestPassChest2" if tier % 3 else "zestPassGems",
-              "TokensRequired": 60 * tier + 4 * tier * tier} for tier in range(30)]
-    return {"ZestPassEnabled": True, "TokensPerPlacement": [20, 16, 12, 8, 6, 4],
-            "Passes": [{"Season": 1, "Name": "City Lights", "PopupAccentColor": "#FFC928", "PromoGlowColor": "#19C8C0",
-                        "MaxTokens": tiers[-1]["TokensRequired"], "Rewards": tiers}]}
-
-
-def dates(start, days):
-    first = date.fromisoformat(start)
-    return {"StartDate": f"{first}T00:00:00Z", "EndDate": f"{first + timedelta(days)}T00:00:00Z"}
-
-
-def special_events():
-    return {"SpecialEventsEnabled": True, "Events": [
-        {"Id": name, **dates(start, 14), "QuestDefs": quest_ids, "LoginChest": "eventLoginChest"}
-        for name, start, quest_ids in [("Summer", "2027-07-05", ["X_BOOST_PADS", "X_DRIFT_BOOSTS"]),
-                                       ("Winter", "2027-12-20", ["DRIFT_X_METERS", "X_PODIUM"])]]}
-
-
-def parties():
-    """A weekend each. A place in the upper half costs no life, and new lives cost what four races earn."""
-    usual = {"Tracks": list(TRACKS), "LapCount": 2, "PlayerCount": 6, "ItemMode": None, "PartyKart": "",
-             "ForcedMirrorMode": None, "ExtraItemBoxes": False, "MaxLives": 3, "LowestWinPlacement": 3,
-             "GainLivesOnWin": False, "LivesResetGems": 10, "LivesResetCoins": 10 * COINS_PER_GEM}
-
-    def party(name, start, **rules):
-        return {"Id": name, "LocalizedName": f"PARTY_{name}_TITLE", "LocalizedDescription": f"PARTY_{name}_DESC",
-                **dates(start, 3), "MatchmakingSettings": usual | rules, "MaxTries": 10,
-                "Challenges": [{"Quest": quest, "Reward": f"partyChest{number}"}
-                               for number, (quest, _, _) in enumerate(PARTY_QUESTS, 1)]}
-    return {"PartyMainMenuButtonEnabled": True, "Parties": [
-        party("ROCKET_RUSH", "2027-01-08", PartyKart="KART_ROCKET", LapCount=3),
-        party("BOX_FRENZY", "2027-01-22", ExtraItemBoxes=True, PlayerCount=8, LowestWinPlacement=4),
-        party("MIRROR_SPRINT", "2027-02-05", ForcedMirrorMode=True, LapCount=1, GainLivesOnWin=True)]}
 
 
 # Races and switches
@@ -287,23 +155,6 @@ def settings():
         "PreRegRewardDate": "2026-01-01T00:00:00Z", "UseSyncedTime": True, "CurrentEulaVersion": 1}
 
 
-def clans():
-    switches = ["ClansEnabled", "CreatingClansEnabled", "ChatEnabled", "CustomRaceInvitesEnabled", "FullSearchEnabled",
-                "ScrollSearchEnabled"]
-    return {**dict.fromkeys(switches, True), "CreatePrice": 1000, "DefaultLevel": 1, "SeniorLevel": 5,
-            "LeaderLevel": 10, "MaxMembers": 30, "ScoreInterval": 5, "requiredTrophies": 300, "SearchResultCount": 20,
-            "SearchesPerSession": 50, "SearchCooldown": 2, "DailyReward": "clanDailyChest",
-            "WeeklyReward": "clanWeeklyChest", "DailyQuests": [{"Id": "CLAN_FINISH_X_RACES", "TargetProgress": 40}],
-            "WeeklyQuests": [{"Id": "CLAN_X_WINS", "TargetProgress": 80}], "ScoreScalars": [1, 0.8, 0.6, 0.4, 0.2, 0.1]}
-
-
-def part_requests():
-    return {"PartRequestsEnabled": True, "RequestCooldownMinutes": 480, "Constraints": [
-        {"MaxRank": rank, "DonateLimits": {"COMMON": 2 * scale, "RARE": scale},
-         "RequestLimits": {"COMMON": 10 * scale, "RARE": 2 * scale}}
-        for scale, rank in enumerate([1000, 2800, 1000000], 1)]}
-
-
 BOT_NAMES = ["Pip", "Marlo", "Zuzu", "Bram", "Nyla", "Otto", "Juniper", "Tavi", "Kiko", "Rusty", "Wren", "Dash",
              "Sprocket", "Mika", "Fennel", "Lio", "Bolt Betty", "Gearhart", "Noor", "Skid Sid", "Yara", "Pistachio",
              "Hubcap", "Tilda", "Zephyr", "Momo", "Axel", "Clover", "Ravi", "Turbo Tess"]
@@ -323,7 +174,7 @@ def shared():
                  "ChestOpenToGarageTutorial": 50, "TrophyRoadTutorial": chests.ROAD_KARTS[0].trophies,
                  "ShopTutorial": 200, "InterstitialAdsMinRank": 300, "MirroredLeagueRaces": catalogue.MIRRORED_RANK,
                  "Teams": 300, "TimeTrial": catalogue.TIME_TRIAL_RANK, "DiscordPopup": 600},
-        "Quests": quests(),
+        "Quests": progress.quests(),
         "Leagues": leagues(),
         "Levels": [{"LevelName": name, "MinRank": rank} for name, rank in TRACKS.items()],
         # The addresses of support, terms and community are the operators' to give. A missing link is not offered.
@@ -334,22 +185,22 @@ def shared():
         "PlayerSkinRarities": [{"Chance": chance, "Name": name, "Price": price, "DailyPrice": price and price * 3 // 4}
                                for name, chance, price in zip(RARITIES + ["IAPONLY"], [0.6, 0.28, 0.1, 0.02, 0],
                                                               [40, 80, 200, 480, None])],
-        "PurchasableItems": purchasable_items(),
-        "ShopItems": shop_items(),
+        "PurchasableItems": shop.purchasable_items(),
+        "ShopItems": shop.shop_items(),
         "LeagueRewards": chests.road_steps(),
         "Currencies": [{"DefaultAmount": amount, "HoursPerUnit": hours, "DebugSecondsPerUnit": 0, "MaxAmount": cap,
                         "Name": name} for name, (amount, cap, hours, _) in CURRENCIES.items()],
-        "PurchaserSegmentation": purchaser_segmentation(),
-        "Clans": clans(),
-        "Seasons": seasons(),
-        "ZestPassData": season_pass(),
-        "SpecialEvents": special_events(),
+        "PurchaserSegmentation": shop.purchaser_segmentation(),
+        "Clans": clans.clans(),
+        "Seasons": progress.seasons(),
+        "ZestPassData": progress.season_pass(),
+        "SpecialEvents": progress.special_events(),
         "Events": {"CurrencyOverrides": {"ExtraTokens": {"zestPassFreeToken": {"ChangeMultiplier": 2}}}},
         # The garage shows the value without the multiplier.
         "PartBalance": {"LOSER_SPEED_BOOST": {"DefaultValue": 0.008, "MaxValue": 0.02, "CountMultiplier": 1}},
         "Parts": parts(),
-        "PartRequestSettings": part_requests(),
-        "PartySettings": parties(),
+        "PartRequestSettings": clans.part_requests(),
+        "PartySettings": progress.parties(),
         "CarCustomizationDefs": {
             "Trails": cosmetics("TRAIL_", TRAILS),
             "Decals": cosmetics("DECAL_", DECALS)},
