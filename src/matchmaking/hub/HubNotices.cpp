@@ -118,9 +118,10 @@ bool TeachTeams(PopupManager&) {
 }
 
 /// The most pressing first.
-constexpr bool (*notices[])(PopupManager&) = {ShowAdminMessage,   ShowSeasonEnd,           ShowNews,
-                                              ShowLostConnection, ShowIncomingMaintenance, TeachCareer,
-                                              TeachShop,          TeachTrophyRoad,         TeachTeams};
+constexpr bool (*notices[])(PopupManager&) = {
+    ShowAdminMessage, ShowSeasonEnd, ShowNews,        ShowLostConnection, ShowIncomingMaintenance,
+    TeachCareer,      TeachShop,     TeachTrophyRoad, TeachTeams,
+};
 
 } // namespace
 
