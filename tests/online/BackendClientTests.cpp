@@ -86,6 +86,19 @@ TEST_F(BackendClient, SignsAllButPublicRequestsOnceLoggedIn) {
     }
 }
 
+TEST_F(BackendClient, ALinkThatSomebodySentLeadsToNoOtherCall) {
+    Backend& backend = *Backend::Instance();
+    const size_t before = server.Requests().size();
+    for (const char* id : {"", ".", "..", "../../delete", "..\\x", "a?b", "a#b", "%2e%2e", "a b", "a\r\nb"})
+        EXPECT_FALSE(backend.AddFriendFromDeeplink(id, {})) << id;
+    EXPECT_EQ(server.Requests().size(), before);
+
+    bool isAnswered = false;
+    EXPECT_TRUE(backend.AddFriendFromDeeplink("abc&x=1", [&](HttpRequest&) { isAnswered = true; }));
+    ASSERT_TRUE(RunUntilReally([&] { return isAnswered; }));
+    EXPECT_THAT(server.Requests().back(), StartsWith("GET /user/friend/add/deeplink/abc&x=1 "));
+}
+
 TEST_F(BackendClient, SendsAFailedRequestAgainAndTellsWhetherItWill) {
     std::string attempts;
     const HttpCallback note = [&](HttpRequest& request) {

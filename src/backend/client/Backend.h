@@ -9,6 +9,15 @@
 #include <map>
 
 class User;
+enum class ClanQuestType;
+struct Clan;
+struct ClanChangeLevelRequest;
+struct ClanCreateRequest;
+struct ClanInviteRequest;
+struct ClanJoinRequest;
+struct ClanKickRequest;
+struct ClanRejectRequest;
+struct ClanSearchRequest;
 struct QuestRequest;
 
 /// One call, as the endpoints hand it to `Backend::Request`.
@@ -155,6 +164,33 @@ public:
     void CheckDailyLoginRewardStatus(HttpCallback callback = {});
     void SaveCareerProgress(int cup, int race, uint8_t bits, HttpCallback callback = {});
     void DonatePart(int targetPlayerId, int donateAmount, HttpCallback callback = {});
+
+    void GetFriends(HttpCallback callback);
+    void GetIncomingFriendRequests(HttpCallback callback);
+    void GetPendingFriendRequests(HttpCallback callback);
+    /// 409: asked already.
+    void AddFriend(int userId, HttpCallback callback = {});
+    /// Sends nothing, and returns false, for what can be no id.
+    bool AddFriendFromDeeplink(const std::string& scrambledId, HttpCallback callback);
+    void GetScrambledId(HttpCallback callback);
+    void ConfirmFriend(int friendId, HttpCallback callback = {});
+    /// Ends a friendship, too.
+    void DeclineFriend(int friendId, HttpCallback callback = {});
+    void GetRaceInvites(HttpCallback callback);
+    /// `roomData` with the room's "Name".
+    void InviteFriendToRace(int userId, const Json& roomData, HttpCallback callback = {});
+    void ClearInvites();
+
+    void CreateClan(const ClanCreateRequest& request, HttpCallback callback = {});
+    void JoinClan(const ClanJoinRequest& request, HttpCallback callback = {});
+    void KickClanMember(const ClanKickRequest& request, HttpCallback callback = {});
+    void ChangeClanMemberLevel(const ClanChangeLevelRequest& request, HttpCallback callback = {});
+    void ChangeClanSettings(const Clan& newClanSettings, HttpCallback callback = {});
+    void SearchClan(const ClanSearchRequest& request, HttpCallback callback);
+    void ClanProfile(int clanId, HttpCallback callback);
+    void ClanInvite(const ClanInviteRequest& request, HttpCallback callback = {});
+    void ClanRejectInvite(const ClanRejectRequest& request, HttpCallback callback = {});
+    void ClaimClanQuestReward(ClanQuestType type, HttpCallback callback = {});
 
     /// `metadata` is the ghost's text. A score that doesn't get through is stored for `PostCachedScores`.
     void PostHighscore(const std::string& leaderboard, const std::string& filter, float score,

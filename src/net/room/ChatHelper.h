@@ -6,6 +6,7 @@
 #include "net/room/ChatMessage.h"
 #include "net/room/NetHelper.h"
 #include "net/room/Player.h"
+#include "net/room/Room.h"
 #include "net/transport/FixedSizedQueue.h"
 
 /// Makes a chat of a room: it keeps the latest lines, adds notices of who comes and goes, and holds back what is
@@ -32,11 +33,7 @@ public:
 
     /// It enters the history when it leaves.
     void SendMessage(std::string text, ChatMessageType type = ChatMessageType::MESSAGE) {
-        Message message = CreateChatMessage(std::move(text), type);
-        if (this->IsConnected())
-            this->Send(message);
-        else
-            sendQueue.push_back(std::move(message));
+        SendOrKeep(CreateChatMessage(std::move(text), type));
     }
     void SendInfoMessage(std::string text) { SendMessage(std::move(text), ChatMessageType::INFO); }
     void NewMessage(const Message& message) {
@@ -52,14 +49,25 @@ public:
     bool KeepConnected = false;
 
 protected:
+    /// What is written now, and can't be sent yet, is for this room only. Empty: for whichever comes next.
+    virtual std::string RoomToWriteTo() const { return {}; }
+    void SendOrKeep(Message message) {
+        std::string room = RoomToWriteTo();
+        if (this->IsConnected() && IsRoom(room))
+            this->Send(message);
+        else
+            sendQueue.push_back({std::move(room), std::move(message)});
+    }
+
     void ThisConnected() override {
         messages.Clear();
         OnNewMessage.Raise(nullptr);
     }
     void ThisJoinedRoom() override {
         AddNotice(Texts::Of("ERRORPOPUP_CONTENT_CONNECTED"));
-        for (const Message& message : std::exchange(sendQueue, {}))
-            this->Send(message);
+        for (const auto& [room, message] : std::exchange(sendQueue, {}))
+            if (IsRoom(room))
+                this->Send(message);
     }
     void ThisDisconnected(DisconnectReason reason) override {
         AddNotice(Texts::Of("ERRORPOPUP_CONTENT_DISCONNECTED"));
@@ -76,6 +84,12 @@ protected:
     }
 
 private:
+    struct Unsent {
+        std::string room;
+        Message message;
+    };
+
+    bool IsRoom(const std::string& room) const { return room.empty() || room == this->netClient.Room->Name; }
     void AddNotice(std::string text) { NewMessage(CreateChatMessage(std::move(text), ChatMessageType::INFO)); }
     void AddIfRelay(const Message& message) {
         if (message.IsRelay())
@@ -91,7 +105,7 @@ private:
         InvokeHelper::Invoke(reconnect, reconnectDelay);
     }
 
-    std::vector<Message> sendQueue;
+    std::vector<Unsent> sendQueue;
     /// How often it was told to connect or to disconnect.
     int decisions = 0;
 };

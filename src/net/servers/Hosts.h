@@ -12,6 +12,8 @@ public:
     static inline std::string testHost;
     static inline std::string liveBackendHost;
     static inline std::string liveChatHost;
+    /// Where links to the game lead, such as invitations. Nothing offers any while it is empty.
+    static inline std::string webHost;
     static inline int BackendPort = 5000;
     // The list of game servers replaces these two.
     static inline int ChatPort = 6002;

@@ -1,6 +1,32 @@
 #include "social/clans/Clan.h"
 
+#include "backend/player/User.h"
 #include "engine/describe/Description.h"
+
+void ClanQuestData::Describe(Description<ClanQuestData>& d) {
+    d.Field("CurrentQuestIDs", &ClanQuestData::CurrentQuestIDs);
+    d.Field("QuestProgresses", &ClanQuestData::QuestProgresses);
+    d.Field("QuestTargetProgresses", &ClanQuestData::QuestTargetProgresses);
+    d.Field("QuestEndTimes", &ClanQuestData::QuestEndTimes);
+}
+
+void ClanMemberUser::Describe(Description<ClanMemberUser>& d) {
+    d.Field("Id", &ClanMemberUser::Id);
+    d.Field("Username", &ClanMemberUser::Username);
+    d.Field("SkillRating", &ClanMemberUser::SkillRating);
+    d.Field("LastLogin", &ClanMemberUser::LastLogin);
+    d.Field("ZestPassActive", &ClanMemberUser::ZestPassActive);
+}
+
+User ClanMemberUser::ToUser() const {
+    User user;
+    user.Id = Id;
+    user.Username = Username;
+    user.SkillRating = SkillRating;
+    user.LastLogin = LastLogin;
+    user.ZestPassActive = ZestPassActive;
+    return user;
+}
 
 void ClanMember::Describe(Description<ClanMember>& d) {
     d.Field("Id", &ClanMember::Id);
@@ -25,6 +51,11 @@ void Clan::Describe(::Description<Clan>& d) {
     d.Field("AvgRank", &Clan::AvgRank);
     d.Field("Created", &Clan::Created);
     d.Field("Members", &Clan::Members);
+}
+
+const ClanMember* Clan::FindMember(int userId) const {
+    const auto found = std::ranges::find(Members, userId, &ClanMember::UserId);
+    return found == Members.end() ? nullptr : &*found;
 }
 
 void ClanUserInvite::Describe(Description<ClanUserInvite>& d) {

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "engine/base/OrderedMap.h"
+#include "engine/describe/TypeOf.h"
+#include "engine/time/DateTime.h"
+
+#include <string>
+
+enum class ClanQuestType { DAILY, WEEKLY };
+
+/// The two quests that a clan's members work on together.
+struct ClanQuestData {
+    OrderedMap<ClanQuestType, std::string> CurrentQuestIDs;
+    OrderedMap<ClanQuestType, int> QuestProgresses;
+    OrderedMap<ClanQuestType, int> QuestTargetProgresses;
+    OrderedMap<ClanQuestType, DateTime> QuestEndTimes;
+
+    static void Describe(Description<ClanQuestData>& d);
+};

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "core/SingletonBehaviour.h"
+#include "social/friends/FriendRaceInvite.h"
+
+class HttpRequest;
+
+/// The player's friends, the requests between them and others, and the races that friends invite to, as the backend
+/// last listed them.
+class FriendManager : public SingletonBehaviour<FriendManager> {
+public:
+    // Each list was replaced from a reply.
+    static inline Event<> OnFriendsRefreshed;
+    static inline Event<> OnFriendRequestsRefreshed;
+    static inline Event<> OnFriendPendingRequestsRefreshed;
+    static inline Event<> OnFriendRaceInvitesRefreshed;
+
+    static inline Event<> OnFriendRequestsSeen;
+    /// An invitation link that was opened has brought a friend.
+    static inline Event<> AddedFriendFromDynamicLink;
+
+    const std::vector<User>& Friends() const { return friends; }
+    /// Who has asked the player.
+    const std::vector<User>& FriendRequests() const { return friendRequests; }
+    /// Whom the player has asked.
+    const std::vector<User>& FriendPendingRequests() const { return friendPendingRequests; }
+    const std::vector<FriendRaceInvite>& FriendRaceInvites() const { return friendRaceInvites; }
+    bool HasUnseenFriendRequests() const { return hasUnseenFriendRequests; }
+
+    /// After each login.
+    void Init();
+    void Refresh();
+    void RefreshRaceInvites();
+    /// Asks for the lists every ten seconds, while a screen shows them.
+    void StartFetchingFriends();
+    void StopFetchingFriends();
+    void UpdateSeenFriendRequests();
+    /// Here only; the backend is told by who calls this.
+    void RemoveFriend(int userId);
+    void JoinRace(const FriendRaceInvite& invite);
+    /// It isn't shown again.
+    void VoidInvite(const FriendRaceInvite& invite);
+
+private:
+    std::vector<User> friends, friendRequests, friendPendingRequests;
+    std::vector<FriendRaceInvite> friendRaceInvites;
+    bool hasUnseenFriendRequests = false;
+};
