@@ -37,6 +37,26 @@ void PartRequestDonateLimit::Describe(Description<PartRequestDonateLimit>& d) {
     d.Field("RequestLimits", &PartRequestDonateLimit::RequestLimits);
 }
 
+namespace {
+
+/// 0 for a rarity that isn't listed.
+int LimitOf(const PartRequestSettings& settings, OrderedMap<Rarity, int> PartRequestDonateLimit::* limits,
+            Rarity rarity, int rank) {
+    const auto tier = std::ranges::find_if(settings.Constraints, [&](const auto& each) { return each.MaxRank > rank; });
+    const int* limit = tier == settings.Constraints.end() ? nullptr : ((*tier).*limits).Find(rarity);
+    return limit ? *limit : 0;
+}
+
+} // namespace
+
+int PartRequestSettings::GetDonateLimit(Rarity rarity, int rank) const {
+    return LimitOf(*this, &PartRequestDonateLimit::DonateLimits, rarity, rank);
+}
+
+int PartRequestSettings::GetRequestLimit(Rarity rarity, int rank) const {
+    return LimitOf(*this, &PartRequestDonateLimit::RequestLimits, rarity, rank);
+}
+
 void PartRequestSettings::Describe(Description<PartRequestSettings>& d) {
     d.Field("PartRequestsEnabled", &PartRequestSettings::PartRequestsEnabled);
     d.Field("RequestCooldownMinutes", &PartRequestSettings::RequestCooldownMinutes);

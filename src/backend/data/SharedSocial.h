@@ -58,6 +58,9 @@ struct PartRequestSettings {
     int RequestCooldownMinutes = 0;
     std::vector<PartRequestDonateLimit> Constraints;
 
+    /// How many copies one member may give to a request, and how many it collects, for a player with so many trophies.
+    int GetDonateLimit(Rarity rarity, int rank) const;
+    int GetRequestLimit(Rarity rarity, int rank) const;
     static void Describe(Description<PartRequestSettings>& d);
 };
 
