@@ -18,7 +18,7 @@ public:
 
     ServerWorld world;
     GameRooms gameRooms{world};
-    ChatRooms chatRooms{world};
+    ChatRooms chatRooms{world, gameRooms};
     Matchmaker matchmaker{gameRooms};
     WebService web;
 };

@@ -157,8 +157,12 @@ TEST_F(CustomRules, OnlyAKnownPlayerGetsInAndOnlyOnce) {
     impostor.Id = stranger.Id;
     rules.world.Transact([&](Transaction& change) { change.Player(banned.Id).hidden.isBanned = true; });
     for (const ServicePort port : {ServicePort::Game, ServicePort::Matchmaking, ServicePort::Chat})
-        for (const Account& player : {stranger, impostor, banned})
-            EXPECT_TRUE(Connect(port, RoomPeer::JoinCommand(player, "den")).notice.Get<bool>("Kicked"));
+        for (const Account& player : {stranger, impostor, banned}) {
+            const RoomPeer& refused = Connect(port, RoomPeer::JoinCommand(player, "den"));
+            EXPECT_TRUE(refused.IsClosed());
+            // From a chat the game would take it for its removal from the race room.
+            EXPECT_EQ(refused.notice.IsNull(), port == ServicePort::Chat);
+        }
 
     const Account player = NewPlayer();
     RoomPeer& lost = Join(player, "other");
@@ -178,19 +182,17 @@ TEST_F(CustomRules, AProbeGetsTheClockAndOpensNoRoom) {
     EXPECT_EQ(Listed().Size(), 1);
 }
 
-TEST_F(CustomRules, ChatIsRelayedAndAClansChatIsItsOwn) {
-    const auto chat = [&](const Account& player, const std::string& room) -> RoomPeer& {
-        return Connect(ServicePort::Chat, RoomPeer::JoinCommand(player, room));
+TEST_F(CustomRules, ARoomsChatIsForThoseInTheRoom) {
+    const auto chat = [&](const Account& player) -> RoomPeer& {
+        return Connect(ServicePort::Chat, RoomPeer::JoinCommand(player, "walledchat"));
     };
-    RoomPeer& first = chat(NewPlayer(), "denchat");
-    RoomPeer& second = chat(NewPlayer(), "denchat");
+    const Account one = NewPlayer(), other = NewPlayer();
+    Join(one, "walled", Json::Object({{"password", "open"}}));
+    EXPECT_TRUE(chat(other).IsClosed());
+    Join(other, "walled", Json::Object({{"password", "open"}}));
+    RoomPeer& first = chat(one);
+    RoomPeer& second = chat(other);
     first.Send(Json::Object({{"Kick", second.id}}));
     first.Send(Message::Relay(ToBytes("hi")));
     EXPECT_EQ(second.Read().packets.at(0).StringValue(), "hi");
-
-    const Account member = NewPlayer();
-    rules.world.Transact([&](Transaction& change) { change.Player(member.Id).Clan.emplace().Id = 7; });
-    EXPECT_FALSE(chat(member, "clan_7").IsClosed());
-    EXPECT_TRUE(chat(member, "clan_8").IsClosed());
-    EXPECT_TRUE(chat(NewPlayer(), "clan_7").IsClosed());
 }

@@ -173,7 +173,7 @@ def shared():
         "Rank": {"EndGameRank": END_RANK, "SeasonResetRank": 3600, "StartRank": 0, "FtueEndRank": FIRST_CUP_END,
                  "ChestOpenToGarageTutorial": 50, "TrophyRoadTutorial": chests.ROAD_KARTS[0].trophies,
                  "ShopTutorial": 200, "InterstitialAdsMinRank": 300, "MirroredLeagueRaces": catalogue.MIRRORED_RANK,
-                 "Teams": 300, "TimeTrial": catalogue.TIME_TRIAL_RANK, "DiscordPopup": 600},
+                 "Teams": 100, "TimeTrial": catalogue.TIME_TRIAL_RANK, "DiscordPopup": 600},
         "Quests": progress.quests(),
         "Leagues": leagues(),
         "Levels": [{"LevelName": name, "MinRank": rank} for name, rank in TRACKS.items()],

@@ -32,7 +32,7 @@ def seasons():
                 {"MinimunSkillRating": rank, "RewardChest": f"seasonChest{tier}"}
                 for tier, rank in enumerate([1000, 2800, 4500], 1)]}],
             "SeasonTeamRewards": [{"MinimumTrophies": rank, "RewardChest": f"seasonChest{tier}"}
-                                  for tier, rank in enumerate([2000, 15000, 50000], 1)]}
+                                  for tier, rank in enumerate([0, 3000, 10000], 1)]}
 
 
 def season_pass():

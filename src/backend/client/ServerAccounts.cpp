@@ -12,11 +12,27 @@ constexpr std::string_view asidePrefix = "ACCOUNT_AT_";
 
 /// The beginnings of the keys that belong to an account and not to the device. A kart's paint, trail and parts are
 /// stored under its id.
-constexpr std::string_view accountKeys[] = {
-    "tutorial_",      "PLAYER_GUID",           "user",          "KART_",          "KartToRestore",
-    "decals",         "loginRewardId",         "LevelUnlocked", "AccountDeleted", "selected-emotes",
-    "highscoreCache", "NewCustomizationItems", "NewPaintjobs",  "NewKartParts",   "NewKarts",
-    "careerCache",    "CareerLevelProgress"};
+constexpr std::string_view accountKeys[] = {"tutorial_",
+                                            "PLAYER_GUID",
+                                            "user",
+                                            "KART_",
+                                            "KartToRestore",
+                                            "decals",
+                                            "loginRewardId",
+                                            "LevelUnlocked",
+                                            "AccountDeleted",
+                                            "selected-emotes",
+                                            "highscoreCache",
+                                            "NewCustomizationItems",
+                                            "NewPaintjobs",
+                                            "NewKartParts",
+                                            "NewKarts",
+                                            "careerCache",
+                                            "CareerLevelProgress",
+                                            "WasInClan",
+                                            "SeenFriendRequests",
+                                            "LastPartRequestTime",
+                                            "popup_discord_shown"};
 
 Json TakeOutAccount() {
     Json account = Json::Object();

@@ -1,5 +1,6 @@
 #include "localserver/economy/SeasonCalendar.h"
 
+#include "localserver/clans/ClanSeasons.h"
 #include "localserver/economy/Loot.h"
 #include "localserver/store/Transaction.h"
 
@@ -49,6 +50,7 @@ SeasonCalendar::Season SeasonCalendar::Current(const Transaction& transaction) {
 void SeasonCalendar::Update(const Transaction& transaction, Account& player) {
     HiddenRecord& hidden = player.hidden;
     const int current = Current(transaction).number;
+    ClanSeasons::CloseBefore(transaction, current);
     if (hidden.season != 0 && hidden.season < current)
         EndSeason(transaction.data, player, current);
     hidden.season = std::max(hidden.season, current);

@@ -1,5 +1,7 @@
 #include "localserver/rooms/GameRooms.h"
 
+#include "localserver/clans/Roster.h"
+#include "localserver/rooms/ClanRoom.h"
 #include "localserver/rooms/CustomRoom.h"
 #include "localserver/rooms/LeagueRoom.h"
 
@@ -31,11 +33,22 @@ Json GameRooms::ServerEntry(const std::string& host) const {
                          {"Stats", Json::Object({{"roomList", std::move(roomList)}})}});
 }
 
+bool GameRooms::IsIn(const std::string& room, int playerId) const {
+    const auto found = rooms.find(room);
+    return found != rooms.end() && found->second->HasPlayer(playerId);
+}
+
 bool ChatRooms::MayEnter(const JoinRequest& request) const {
-    const std::optional<Clan>& clan = request.account.Clan;
-    return !request.room.starts_with("clan_") || (clan && request.room == "clan_" + std::to_string(clan->Id));
+    const int player = request.account.Id;
+    if (const std::optional<int> clan = ClanRoom::ClanIn(request.room))
+        return Roster::ClanOf(world.database, player) == clan;
+    constexpr std::string_view chatSuffix = "chat";
+    return request.room.ends_with(chatSuffix) &&
+           gameRooms.IsIn(request.room.substr(0, request.room.size() - chatSuffix.size()), player);
 }
 
 std::shared_ptr<ServerRoom> ChatRooms::Open(const JoinRequest& first) {
+    if (const std::optional<int> clan = ClanRoom::ClanIn(first.room))
+        return std::make_shared<ClanRoom>(world, first.room, *clan, gameRooms);
     return std::make_shared<ServerRoom>(world, first.room);
 }

@@ -195,7 +195,8 @@ void RaceRoom::GiveWeapon(const RoomMember& sender, const Json& request) {
     SendMessage(*sender.connection, Message::Command(Json::Object({{"Weapon", weapon}, {"ID", member->id}})));
 }
 
-bool RaceRoom::MayRelay(const RoomMember& sender, const Message& message) const {
+void RaceRoom::OnRelay(const RoomMember& sender, const Message& message) {
     const std::optional<MemberId> owner = OwnerOfKartState(message);
-    return !owner || Controlled(sender, *owner);
+    if (!owner || Controlled(sender, *owner))
+        ServerRoom::OnRelay(sender, message);
 }

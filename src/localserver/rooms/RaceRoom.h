@@ -42,7 +42,8 @@ protected:
     virtual bool MayMasterWrite(std::string_view key) const = 0;
 
     void OnRoomCommand(const RoomMember& sender, const Json& command) override;
-    bool MayRelay(const RoomMember& sender, const Message& message) const override;
+    void OnRelay(const RoomMember& sender, const Message& message) override;
+    void Dismiss(Connection& connection, std::string_view reason) const override { TurnAway(connection, reason); }
 
     /// Bots in front, then the people in a random order.
     void PublishSpawnOrder();

@@ -43,7 +43,7 @@ void RoomSession::Join(const Json& command) {
     const std::optional<JoinRequest> request = JoinRequest::From(command, world);
     const std::shared_ptr<ServerRoom> wanted = request ? directory.RoomFor(*request) : nullptr;
     if (!wanted)
-        return TurnAway(connection);
+        return directory.Dismiss(connection);
     memberId = wanted->Join(connection, *request);
     if (memberId)
         room = wanted;

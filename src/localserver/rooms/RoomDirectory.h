@@ -13,6 +13,8 @@ public:
 
     /// The room that the request names, opened if it is new; null when there is none for this player.
     std::shared_ptr<ServerRoom> RoomFor(const JoinRequest& request);
+    /// Ends the connection of a player for whom there is no room.
+    virtual void Dismiss(Connection& connection) const { TurnAway(connection); }
     /// Lets time pass in all rooms, and removes those that are over.
     void Update();
     /// Ends all rooms without consequences for anybody.

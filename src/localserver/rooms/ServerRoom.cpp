@@ -20,7 +20,7 @@ Message ClientNotice(const RoomMember& member, Json delta) {
 
 std::optional<MemberId> ServerRoom::Join(Connection& connection, const JoinRequest& request) {
     if (const std::optional<std::string_view> refusal = Admit(request)) {
-        TurnAway(connection, *refusal);
+        Dismiss(connection, *refusal);
         return std::nullopt;
     }
     const auto earlier = std::ranges::find(members, request.account.Id, &RoomMember::playerId);
@@ -33,6 +33,7 @@ std::optional<MemberId> ServerRoom::Join(Connection& connection, const JoinReque
     SendMessage(connection, Message::Command(Json::Object({{"ClientID", id}, {"Room", Snapshot()}})));
     // Who comes back after losing a connection may be here before the server has noticed the loss.
     Kick(earlierId);
+    OnJoined(*Find(id));
     Update();
     return id;
 }
@@ -76,7 +77,7 @@ void ServerRoom::Leave(MemberId id) {
 
 void ServerRoom::Kick(MemberId id) {
     if (const RoomMember* member = Find(id); member && !member->IsBot())
-        TurnAway(*member->connection);
+        Dismiss(*member->connection, {});
     Leave(id);
 }
 
@@ -110,8 +111,8 @@ void ServerRoom::ChangeClientData(const RoomMember& sender, MemberId id, const J
 }
 
 void ServerRoom::Relay(MemberId senderId, const Message& message) {
-    if (const RoomMember* sender = Find(senderId); sender && MayRelay(*sender, message))
-        Broadcast(message, senderId);
+    if (const RoomMember* sender = Find(senderId))
+        OnRelay(*sender, message);
 }
 
 void ServerRoom::Publish(std::initializer_list<JsonMember> changes) {
@@ -146,6 +147,10 @@ const RoomMember* ServerRoom::Find(MemberId id) const {
 const RoomMember* ServerRoom::Controlled(const RoomMember& sender, MemberId id) const {
     const RoomMember* member = Find(id);
     return member && (id == sender.id || (member->IsBot() && sender.id == masterId)) ? member : nullptr;
+}
+
+bool ServerRoom::HasPlayer(int playerId) const {
+    return std::ranges::count(members, playerId, &RoomMember::playerId) > 0;
 }
 
 int ServerRoom::PersonCount() const {

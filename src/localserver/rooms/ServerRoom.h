@@ -23,13 +23,14 @@ public:
     ServerRoom(ServerWorld& world, std::string name) : world(world), name(std::move(name)) {}
     virtual ~ServerRoom() = default;
 
-    /// Nothing when the player was turned away.
+    /// Nothing when the player was refused.
     std::optional<MemberId> Join(Connection& connection, const JoinRequest& request);
     // These three do nothing for one who is no member any more.
     void Leave(MemberId id);
     void Command(MemberId senderId, const Json& command);
     void Relay(MemberId senderId, const Message& message);
 
+    bool HasPlayer(int playerId) const;
     /// Of the document that a command wants changed: the work grows with it, however short the command is.
     size_t SizeOfTarget(const Json& command) const;
 
@@ -40,10 +41,14 @@ public:
 protected:
     /// Makes a place for the player, or gives the reason why there is none.
     virtual std::optional<std::string_view> Admit(const JoinRequest&) { return std::nullopt; }
+    /// The member has the room's state, and the others know of it.
+    virtual void OnJoined(const RoomMember&) {}
     virtual void OnLeft(const RoomMember&) {}
     /// Any command but one with client data.
     virtual void OnRoomCommand(const RoomMember&, const Json&) {}
-    virtual bool MayRelay(const RoomMember&, const Message&) const { return true; }
+    virtual void OnRelay(const RoomMember& sender, const Message& message) { Broadcast(message, sender.id); }
+    /// A client takes a word with the end of a chat for its removal from the race room.
+    virtual void Dismiss(Connection& connection, std::string_view /*reason*/) const { connection.Close(); }
 
     const RoomMember* Find(MemberId id) const;
     /// The member itself, or a bot if the sender is the master; else null.

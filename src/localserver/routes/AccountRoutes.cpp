@@ -1,8 +1,12 @@
 #include "engine/base/Strings.h"
 #include "engine/describe/Enums.h"
 #include "engine/documents/Codes.h"
-#include "engine/documents/Unicode.h"
+#include "localserver/clans/ClanRecords.h"
+#include "localserver/clans/Membership.h"
+#include "localserver/friends/Friends.h"
+#include "localserver/rooms/SharedDocument.h"
 #include "localserver/routes/Routes.h"
+#include "localserver/store/TextRules.h"
 
 #include <algorithm>
 #include <climits>
@@ -54,22 +58,21 @@ Json Refresh(Call& call) {
 }
 
 Json Profile(Call& call, int playerId) {
-    return call.PublicRecord(playerId);
+    Json profile = call.PublicRecord(playerId);
+    const int clan = Roster::ClanOf(call.database, playerId);
+    profile.Set("LastLogin", Friends::Card(call, playerId)["LastLogin"]);
+    profile.Set("Clan", clan != 0 ? ClanRecords::Of(call, clan) : Json());
+    return profile;
 }
 
 void SaveUserData(Call& call) {
-    call.Me().UserData = call.Body();
-    Require(call.Me().UserData.IsObject(), "The user data must be an object");
+    // It goes into rooms, and to everybody who looks at the player.
+    call.Me().UserData = SharedDocument::Checked(call.Body());
 }
 
 void Rename(Call& call) {
     const std::string name = call.Body()["Username"].AsText();
-    const std::u32string characters = Texts::ToCodePoints(name);
-    const auto isBlank = [](char32_t each) { return Texts::ClassOf(each) == Texts::CharacterClass::Space; };
-    const auto isControl = [](char32_t each) { return each < U' '; };
-    Require(!std::ranges::all_of(characters, isBlank) && std::ranges::none_of(characters, isControl) &&
-                Texts::Length(name) <= longestName,
-            "A name is one line of 1 to " + std::to_string(longestName) + " characters");
+    RequireName(name, 1, longestName);
     call.Me().Username = name;
 }
 
@@ -90,6 +93,7 @@ void ResetMessage(Call& call) {
 }
 
 Json Delete(Call& call) {
+    Membership::Leave(call, call.Me().Id);
     call.Me().isDeleted = true;
     return Json::Object();
 }

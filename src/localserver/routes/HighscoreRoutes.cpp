@@ -55,7 +55,7 @@ void PostScore(Call& call) {
 template<PageAt at>
 Json ListScores(Call& call) {
     const std::vector<StoredScore> board =
-        call.world.scores.Board(call.Query("leaderboard"), call.Query("filter"), call.Query("country"));
+        call.world.scores.Board(call.Query("leaderboard"), call.Query("filter"), call.Query("country"), call.Me().Id);
     return PageOf(call, at, board, &StoredScore::player, [&](const StoredScore& score) {
         return Json::Object({{"Id", score.id},
                              {"Name", score.track},
@@ -69,7 +69,7 @@ Json ListScores(Call& call) {
 template<PageAt at>
 Json ListRanks(Call& call) {
     const std::vector<int> ranking = call.world.scores.Ranking(
-        call.Query("country"), SeasonCalendar::Current(call).number, call.data.Rank.SeasonResetRank);
+        call.Query("country"), call.Me().Id, SeasonCalendar::Current(call).number, call.data.Rank.SeasonResetRank);
     return PageOf(call, at, ranking, std::identity(), [&](int player) { return call.PublicRecord(player); });
 }
 

@@ -3,7 +3,9 @@
 RouteTable AllRoutes(const GameRooms& rooms) {
     RouteTable routes;
     AddAccountRoutes(routes);
+    AddClanRoutes(routes);
     AddEconomyRoutes(routes);
+    AddFriendRoutes(routes, rooms);
     AddHighscoreRoutes(routes);
     AddSeasonRoutes(routes);
     AddServerListRoutes(routes, rooms);

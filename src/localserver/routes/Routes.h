@@ -7,7 +7,9 @@ class GameRooms;
 // Each field has one file in this folder: its handlers, and at the end the function that gives them their paths.
 
 void AddAccountRoutes(RouteTable& routes);
+void AddClanRoutes(RouteTable& routes);
 void AddEconomyRoutes(RouteTable& routes);
+void AddFriendRoutes(RouteTable& routes, const GameRooms& rooms);
 void AddHighscoreRoutes(RouteTable& routes);
 void AddSeasonRoutes(RouteTable& routes);
 void AddServerListRoutes(RouteTable& routes, const GameRooms& rooms);

@@ -28,4 +28,50 @@ inline constexpr const char* migrations[] = {
            '$.ClaimedChests', json('["ftueLeagueChest1", "ftueLeagueChest2", "ftueLeagueChest3", "ftueLeagueChest4"]'))
        WHERE json_valid(record) AND coalesce(json_array_length(record, '$.Career'), 0) = 0
            AND coalesce(json_array_length(record, '$.ClaimedChests'), 0) = 0;)",
+
+    // `cards` is what others may see of each player at little cost. Ids of clans and requests are never given twice.
+    R"(CREATE VIEW cards AS
+           SELECT id, json_extract(record, '$.Username') AS name, json_extract(record, '$.SkillRating') AS trophies,
+               json_extract(record, '$.LastLogin') AS lastLogin, json_extract(record, '$.ZestPassActive') AS hasPass,
+               json_extract(record, '$.Country') AS country, json_extract(record, '$.Region') AS region,
+               coalesce(json_extract(hidden, '$.season'), 0) AS season
+           FROM players WHERE record IS NOT NULL;
+       CREATE TABLE clans
+           (id INTEGER PRIMARY KEY AUTOINCREMENT, name TEXT NOT NULL, type INTEGER NOT NULL, minRank INTEGER NOT NULL,
+            location TEXT NOT NULL, badge TEXT NOT NULL, emblem TEXT NOT NULL, description TEXT NOT NULL,
+            created INTEGER NOT NULL);
+       CREATE TABLE clanMembers
+           (player INTEGER PRIMARY KEY, clan INTEGER NOT NULL, level INTEGER NOT NULL, joined INTEGER NOT NULL);
+       CREATE INDEX membersOfClan ON clanMembers (clan);
+       CREATE TABLE clanInvites
+           (player INTEGER NOT NULL, clan INTEGER NOT NULL, message TEXT NOT NULL, PRIMARY KEY (player, clan));
+       CREATE TABLE clanCodes (digest TEXT PRIMARY KEY, clan INTEGER NOT NULL, expires INTEGER NOT NULL);
+       CREATE TABLE clanMessages
+           (id INTEGER PRIMARY KEY AUTOINCREMENT, clan INTEGER NOT NULL, sent INTEGER NOT NULL,
+            expires INTEGER NOT NULL, text TEXT NOT NULL);
+       CREATE INDEX messagesOfClan ON clanMessages (clan);
+       CREATE TABLE partRequests
+           (id INTEGER PRIMARY KEY AUTOINCREMENT, player INTEGER NOT NULL, clan INTEGER NOT NULL, part TEXT NOT NULL,
+            wanted INTEGER NOT NULL, created INTEGER NOT NULL, isOpen INTEGER NOT NULL);
+       CREATE INDEX requestsOfClan ON partRequests (clan);
+       CREATE INDEX requestsOfPlayer ON partRequests (player);
+       CREATE TABLE partDonations
+           (request INTEGER NOT NULL, donor INTEGER NOT NULL, copies INTEGER NOT NULL, PRIMARY KEY (request, donor));
+       CREATE TABLE clanQuests
+           (clan INTEGER NOT NULL, type TEXT NOT NULL, period INTEGER NOT NULL, progress INTEGER NOT NULL,
+            target INTEGER NOT NULL, PRIMARY KEY (clan, type, period));
+       CREATE TABLE clanRewards
+           (player INTEGER NOT NULL, type TEXT NOT NULL, period INTEGER NOT NULL, chest TEXT NOT NULL,
+            isClaimed INTEGER NOT NULL DEFAULT 0, PRIMARY KEY (player, type, period));
+       CREATE TABLE clanSeasons
+           (clan INTEGER NOT NULL, season INTEGER NOT NULL, score INTEGER NOT NULL, PRIMARY KEY (clan, season));
+       ALTER TABLE server ADD COLUMN clanSeason INTEGER NOT NULL DEFAULT 0;
+       CREATE TABLE friends (player INTEGER NOT NULL, friend INTEGER NOT NULL, PRIMARY KEY (player, friend));
+       CREATE TABLE friendRequests
+           (sender INTEGER NOT NULL, receiver INTEGER NOT NULL, PRIMARY KEY (sender, receiver));
+       CREATE INDEX requestsToPlayer ON friendRequests (receiver);
+       CREATE TABLE friendCodes (player INTEGER PRIMARY KEY, code TEXT UNIQUE NOT NULL);
+       CREATE TABLE raceInvites
+           (id INTEGER PRIMARY KEY AUTOINCREMENT, inviter INTEGER NOT NULL, player INTEGER NOT NULL, room TEXT NOT NULL,
+            expires INTEGER NOT NULL, UNIQUE (inviter, player));)",
 };

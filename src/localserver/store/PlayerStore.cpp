@@ -39,6 +39,9 @@ void PlayerStore::Save(Account account) {
     // They are news for one reply.
     account.Rewards.clear();
     account.UnlockedCar.clear();
+    // `ClanRecords` puts these into each reply.
+    account.Clan.reset();
+    account.ClanInvites.clear();
     database.Run("UPDATE players SET record = ?, hidden = ? WHERE id = ?",
                  {account.Record().Text(), Write(account.hidden).Text(), account.Id});
 }
@@ -49,6 +52,12 @@ void PlayerStore::Delete(int id) {
                  {id});
     database.Run("DELETE FROM requests WHERE player = ?", {id});
     database.Run("DELETE FROM scores WHERE player = ?", {id});
+    database.Run("DELETE FROM clanInvites WHERE player = ?", {id});
+    database.Run("DELETE FROM clanRewards WHERE player = ?", {id});
+    database.Run("DELETE FROM friends WHERE ? IN (player, friend)", {id});
+    database.Run("DELETE FROM friendRequests WHERE ? IN (sender, receiver)", {id});
+    database.Run("DELETE FROM friendCodes WHERE player = ?", {id});
+    database.Run("DELETE FROM raceInvites WHERE ? IN (inviter, player)", {id});
 }
 
 std::optional<int> PlayerStore::IdOf(const std::string& guid) {

@@ -34,11 +34,12 @@ std::optional<std::string> ScoreStore::Ghost(int scoreId) {
 }
 
 std::vector<StoredScore> ScoreStore::Board(const std::string& track, const std::string& kart,
-                                           const std::string& country) {
+                                           const std::string& country, int viewer) {
     const std::vector<Database::Row> rows = database.Rows(
         "SELECT scores.id, player, track, kart, seconds, created FROM scores JOIN listed ON listed.id = player "
-        "WHERE track = ? AND ? IN ('', kart) AND ? IN ('', country) ORDER BY seconds, created, scores.id",
-        {track, kart, country});
+        "WHERE track = ? AND ? IN ('', kart) AND (? IN ('', country) OR ? = 'friends' AND (player = ? OR "
+        "player IN (SELECT friend FROM friends WHERE player = ?))) ORDER BY seconds, created, scores.id",
+        {track, kart, country, country, viewer, viewer});
     std::vector<StoredScore> board;
     std::set<int> players;
     for (const Database::Row& row : rows)
@@ -47,11 +48,12 @@ std::vector<StoredScore> ScoreStore::Board(const std::string& track, const std::
     return board;
 }
 
-std::vector<int> ScoreStore::Ranking(const std::string& country, int season, int mostKept) {
+std::vector<int> ScoreStore::Ranking(const std::string& country, int viewer, int season, int mostKept) {
     const std::vector<Database::Row> rows = database.Rows(
-        "SELECT id FROM listed JOIN players USING (id) WHERE trophies > 0 AND ? IN ('', country) "
+        "SELECT id FROM listed JOIN players USING (id) WHERE trophies > 0 AND (? IN ('', country) OR "
+        "? = 'friends' AND (id = ? OR id IN (SELECT friend FROM friends WHERE player = ?))) "
         "ORDER BY iif(json_extract(hidden, '$.season') BETWEEN 1 AND ?, min(trophies, ?), trophies) DESC, id",
-        {country, season - 1, mostKept});
+        {country, country, viewer, viewer, season - 1, mostKept});
     std::vector<int> players;
     for (const Database::Row& row : rows)
         players.push_back(std::stoi(row[0]));
@@ -64,12 +66,15 @@ void ScoreStore::UpdateRecord(Account& player) {
     player.Highscores.clear();
     for (const Database::Row& row : rows) {
         const StoredScore score = ScoreIn(row);
-        const std::vector<StoredScore> board = Board(score.track, "", "");
-        const auto ahead = std::ranges::find(board, player.Id, &StoredScore::player) - board.begin();
+        const auto placeAmong = [&](const std::string& country) {
+            const std::vector<StoredScore> board = Board(score.track, "", country, player.Id);
+            return int(std::ranges::find(board, player.Id, &StoredScore::player) - board.begin()) + 1;
+        };
         player.Highscores.push_back({.Id = score.id,
                                      .Leaderboard = score.track,
                                      .Score = score.seconds,
                                      .Filter = score.kart,
-                                     .GlobalPosition = int(ahead) + 1});
+                                     .GlobalPosition = placeAmong(""),
+                                     .FriendsPosition = placeAmong("friends")});
     }
 }

@@ -8,9 +8,13 @@ Transaction::Transaction(ServerWorld& world)
 void Transaction::Commit(const std::function<void()>& work) {
     database.InTransaction([&] {
         work();
-        for (const auto& [id, account] : accounts)
-            account.isDeleted ? world.players.Delete(id) : world.players.Save(account);
+        SaveAccounts();
     });
+}
+
+void Transaction::SaveAccounts() {
+    for (const auto& [id, account] : accounts)
+        account.isDeleted ? world.players.Delete(id) : world.players.Save(account);
 }
 
 Account& Transaction::Player(int id) {

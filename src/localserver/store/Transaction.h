@@ -15,6 +15,9 @@ public:
     /// Runs the work, saves the accounts and commits; when the work throws, nothing has changed.
     void Commit(const std::function<void()>& work);
 
+    /// Writes the accounts as they are now, so that queries find them so.
+    void SaveAccounts();
+
     /// With its timers brought to `now`. Refuses an unknown id.
     Account& Player(int id);
     /// Null for an unknown id.

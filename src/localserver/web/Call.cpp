@@ -2,6 +2,7 @@
 
 #include "engine/base/Strings.h"
 #include "engine/documents/Codes.h"
+#include "localserver/clans/ClanRecords.h"
 #include "localserver/economy/CatchUp.h"
 
 #include <algorithm>
@@ -37,8 +38,10 @@ std::string Call::Query(std::string_view name) const {
 
 Json Call::UserReply(std::initializer_list<JsonMember> further) {
     CatchUp(*this, Me());
+    Json record = Me().Record();
+    ClanRecords::AddTo(*this, Me().Id, record);
     // The client knows a reply that carries its record by "User" being the first member.
-    Json reply = Json::Object({{"User", Me().Record()}, {"Revision", ++Me().hidden.revision}});
+    Json reply = Json::Object({{"User", record}, {"Revision", ++Me().hidden.revision}});
     for (const JsonMember& member : further)
         reply.Set(member.name, member.value);
     return reply;

@@ -1,0 +1,13 @@
+#pragma once
+
+#include "engine/documents/Json.h"
+
+class Transaction;
+struct Account;
+
+namespace ClanSearch {
+
+/// A page of the teams that fit the filter of the game's team browser.
+Json Find(const Transaction& transaction, const Account& searcher, const Json& filter);
+
+} // namespace ClanSearch

@@ -1,0 +1,42 @@
+#include "localserver/clans/ClanSeasons.h"
+
+#include "localserver/clans/ClanRecords.h"
+#include "localserver/clans/ClanRewards.h"
+#include "localserver/clans/Roster.h"
+#include "localserver/store/Transaction.h"
+
+#include <algorithm>
+
+namespace {
+
+/// As the team's screen shows it: a score must pass a step's trophies, and below the lowest step there is its chest.
+std::string ChestFor(const std::vector<SeasonTeamReward>& steps, int score) {
+    const SeasonTeamReward* best = steps.empty() ? nullptr : &steps.front();
+    for (const SeasonTeamReward& step : steps)
+        if (step.MinimumTrophies < score && step.MinimumTrophies > best->MinimumTrophies)
+            best = &step;
+    return best ? best->RewardChest : "";
+}
+
+void Close(const Transaction& transaction, int clan, int season) {
+    const std::vector<Teammate> members = Roster::MembersIn(transaction, season, clan);
+    const int score = ClanRecords::ScoreOf(transaction.data.Clans, members);
+    transaction.database.Run("INSERT INTO clanSeasons (clan, season, score) VALUES (?, ?, ?)", {clan, season, score});
+    const std::string chest = ChestFor(transaction.data.Seasons.SeasonTeamRewards, score);
+    for (const Teammate& member : members)
+        if (member.lastSeason == season && !chest.empty())
+            ClanRewards::Owe(transaction, member.player, ClanRewards::season, season, chest);
+}
+
+} // namespace
+
+void ClanSeasons::CloseBefore(const Transaction& transaction, int current) {
+    const int running = std::stoi(transaction.database.Run("SELECT clanSeason FROM server").at(0));
+    if (running >= current)
+        return;
+    transaction.database.Run("UPDATE server SET clanSeason = ?", {current});
+    // Nobody has played in the seasons between, or they would have been closed.
+    if (running > 0)
+        for (const Database::Row& row : transaction.database.Rows("SELECT id FROM clans"))
+            Close(transaction, std::stoi(row[0]), running);
+}

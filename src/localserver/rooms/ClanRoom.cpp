@@ -1,0 +1,136 @@
+#include "localserver/rooms/ClanRoom.h"
+
+#include "engine/base/Strings.h"
+#include "engine/describe/Description.h"
+#include "localserver/clans/ClanHistory.h"
+#include "localserver/clans/ClanRecords.h"
+#include "localserver/clans/PartRequests.h"
+#include "localserver/rooms/GameRooms.h"
+#include "localserver/store/Transaction.h"
+#include "net/room/ChatMessage.h"
+
+namespace {
+
+constexpr std::string_view namePrefix = "clan_";
+constexpr std::string_view recordPrefix = "ig_update_economy";
+constexpr std::string_view requestPrefix = "ig_part_request";
+constexpr std::string_view raceInvitePrefix = "ig_custom_race_invite";
+
+Message Line(std::string_view prefix, const Json& content) {
+    return Message::Relay(ToBytes(std::string(prefix) + content.Text()));
+}
+
+} // namespace
+
+std::optional<int> ClanRoom::ClanIn(std::string_view roomName) {
+    return roomName.starts_with(namePrefix) ? ParseNumber<int>(roomName.substr(namePrefix.size())) : std::nullopt;
+}
+
+bool ClanRoom::IsInClan(const RoomMember& member) const {
+    return Roster::ClanOf(world.database, member.playerId) == clan;
+}
+
+void ClanRoom::Update() {
+    const double now = world.clock.Seconds();
+    if (now < nextCheck)
+        return;
+    nextCheck = now + 1;
+    const std::set<int> players = Roster::PlayersOf(world.database, clan);
+    for (const RoomMember& member : members)
+        players.contains(member.playerId) ? void(leavers.erase(member.id)) : void(leavers.try_emplace(member.id, now));
+    for (const auto& [id, since] : std::map(leavers))
+        if (now >= since + secondsOfFarewell)
+            Kick(id);
+}
+
+void ClanRoom::OnJoined(const RoomMember& member) {
+    world.Transact([&](Transaction& transaction) {
+        const std::optional<Teammate> teammate = Roster::Find(transaction, member.playerId);
+        if (!teammate)
+            return;
+        for (const std::string& text :
+             ClanHistory::Since(transaction.database, clan, teammate->joined, transaction.now))
+            SendMessage(*member.connection, Message::Relay(ToBytes(text)));
+        for (const Json& request : PartRequests::OpenOnes(transaction, clan))
+            SendMessage(*member.connection, Line(requestPrefix, request));
+    });
+}
+
+void ClanRoom::OnLeft(const RoomMember& member) {
+    allowances.erase(member.id);
+    leavers.erase(member.id);
+}
+
+void ClanRoom::OnRelay(const RoomMember& sender, const Message& message) {
+    if (!MaySendMore(sender.id))
+        return;
+    const std::string_view text = message.StringValue();
+    if (text.starts_with(recordPrefix))
+        SendOnRecord(sender);
+    else if (text.starts_with(requestPrefix))
+        SendOnRequest(sender, Json::ParseOrThrow(text.substr(requestPrefix.size())));
+    else if (text.starts_with(raceInvitePrefix))
+        SendOnRaceInvite(sender, Json::ParseOrThrow(text.substr(raceInvitePrefix.size())));
+    else
+        SendOnLine(sender, Json::ParseOrThrow(text));
+}
+
+bool ClanRoom::MaySendMore(MemberId sender) {
+    Allowance& allowance = allowances[sender];
+    if (const double now = world.clock.Seconds(); now >= allowance.endOfSecond)
+        allowance = {now + 1, 0};
+    return ++allowance.relays <= mostRelaysASecond;
+}
+
+void ClanRoom::SendOnLine(const RoomMember& sender, const Json& line) {
+    auto written = Read<ChatMessage>(line);
+    const bool isFarewell = written.MessageType == ChatMessageType::INFO && !IsInClan(sender) &&
+                            Json::ParseOrThrow(written.Content)["Type"] == Json("LEFT");
+    if (written.UserId != sender.playerId || !(isFarewell || IsInClan(sender)))
+        return;
+    // Anybody could write another's name there.
+    written.Username = world.database.Run("SELECT name FROM cards WHERE id = ?", {sender.playerId}).at(0);
+    Tell(sender, Write(written).Text());
+}
+
+void ClanRoom::SendOnRecord(const RoomMember& sender) {
+    world.Transact([&](Transaction& transaction) {
+        if (!Roster::MembersOf(transaction, clan).empty())
+            Broadcast(Line(recordPrefix, ClanRecords::Of(transaction, clan)), sender.id);
+    });
+}
+
+void ClanRoom::SendOnRequest(const RoomMember& sender, const Json& request) {
+    world.Transact([&](const Transaction& transaction) {
+        if (const auto stored = PartRequests::Find(transaction, clan, request["Id"].As<int>()))
+            SendToTeam(sender, Line(requestPrefix, *stored));
+    });
+}
+
+void ClanRoom::SendOnRaceInvite(const RoomMember& sender, const Json& invite) {
+    const std::string room = invite["Id"].AsText();
+    if (!IsInClan(sender) || !gameRooms.IsIn(room, sender.playerId))
+        return;
+    const DateTime now = world.clock.Now();
+    const Json sentOn =
+        Json::Object({{"UserId", sender.playerId},
+                      {"Username", world.database.Run("SELECT name FROM cards WHERE id = ?", {sender.playerId}).at(0)},
+                      {"Id", room},
+                      {"Name", invite.Get<std::string>("Name")},
+                      {"TimeStamp", now.Iso()}});
+    Tell(sender, std::string(raceInvitePrefix) + sentOn.Text(), now.AddSeconds(minutesInviteStands * 60));
+}
+
+void ClanRoom::Tell(const RoomMember& sender, const std::string& text, DateTime expires) {
+    if (text.size() > longestLine)
+        return;
+    world.database.InTransaction([&] { ClanHistory::Keep(world.database, clan, text, world.clock.Now(), expires); });
+    SendToTeam(sender, Message::Relay(ToBytes(text)));
+}
+
+void ClanRoom::SendToTeam(const RoomMember& sender, const Message& message) const {
+    const std::set<int> players = Roster::PlayersOf(world.database, clan);
+    for (const RoomMember& member : members)
+        if (member.id != sender.id && players.contains(member.playerId))
+            SendMessage(*member.connection, message);
+}
