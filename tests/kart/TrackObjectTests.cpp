@@ -2,6 +2,7 @@
 #include "kart/track/objects/DestroyableItemsManager.h"
 #include "kart/track/objects/DynamicProp.h"
 #include "kart/track/objects/MovingObjectSpawner.h"
+#include "kart/track/objects/TrackHazard.h"
 #include "net/game/GameHelper.h"
 #include "support/GameTest.h"
 #include "support/TestRace.h"
@@ -90,6 +91,18 @@ TEST_F(TrackObjects, AHazardStunsTheKartThatDrivesIntoIt) {
     DriveInto(R"({"layer": "triggers", "components": [{"type": "SphereCollider", "trigger": true},
                                                       {"type": "TrackHazard"}]})");
     EXPECT_TRUE(RunUntil([] { return TestRace::OwnKart()->Get<DamageController>()->IsTakingDamage(); }, 3));
+}
+
+TEST_F(TrackObjects, WhatRollsDownTheTrackIsNobodysWeapon) {
+    std::vector<std::string> weapons;
+    DamageController::OnTakeDamage.Add(
+        this, [&](std::uint32_t, std::uint32_t, const std::string& weapon) { weapons.push_back(weapon); });
+    DriveInto(Spawner("S", R"("isHazard": true, "startEnabled": false)"));
+    Frames();
+    const Ref<TrackHazard> ball = Scenes::FindFirst<TrackHazard>();
+    ball->transform->SetPosition(TestRace::OwnKart()->transform->ToWorld({0, 0.7f, 8}));
+    Frames(100);
+    EXPECT_THAT(weapons, ElementsAre("MINECART"));
 }
 
 TEST_F(TrackObjects, APropIsKnockedAwayAndCountedOnce) {

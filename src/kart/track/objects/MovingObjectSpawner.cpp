@@ -120,7 +120,7 @@ Ref<MySplineFollower> MovingObjectSpawner::CreateCarrier() const {
 
 void MovingObjectSpawner::MakeHazard(SceneObject& obstacle) const {
     obstacle.Get<Collider>()->trigger = true;
-    obstacle.Add<TrackHazard>();
+    obstacle.Add<TrackHazard>()->HazardId = TrackHazard::rolling;
     const Ref<SceneObject> marker = SceneObject::CreateEmpty("Obstacle");
     marker->transform->SetPosition(obstacle.transform->Position());
     marker->SetParent(&obstacle, Keep::World);

@@ -9,6 +9,9 @@ public:
 
     void OnTrigger(Phase phase, Ref<Collider> other) override;
 
+    /// What rolls into a kart, whatever it looks like.
+    static constexpr std::string_view rolling = "MINECART";
+
     /// The weapon id under which the damage is sent.
     std::string HazardId = "NONE";
 };
