@@ -91,9 +91,13 @@ TEST_F(OtherPlayers, CanSendNoKartToThePodiumThatIsDrivenHere) {
         CallPodium(arguments);
     EXPECT_EQ(Scenes::FindAll<LapCheck>().size(), 3u);
 
+    const Ref<CoinController> coin = Scenes::FindFirst<CoinController>();
+    coin->Collect(guest->Kart());
     CallPodium({guest->User->Id});
     EXPECT_FALSE(guest->Kart()->ActiveSelf());
     EXPECT_FALSE(guest->Kart()->Get<MultiplayerCar>()->LinkedItems.at(0)->ActiveSelf());
+    Frames(50);
+    EXPECT_TRUE(coin->object->ActiveInHierarchy()) << "what was flying to the kart comes back";
 }
 
 TEST_F(OtherPlayers, TellTheirLapsAndNonsenseIsIgnored) {

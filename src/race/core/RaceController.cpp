@@ -23,6 +23,14 @@ constexpr const char* podiumCall = "PlayerEnterPodium";
 constexpr float longestClockStep = 0.033f;
 constexpr int defaultOnlineLaps = 3;
 
+/// Pick-ups hang on the kart that took them until they come back, so they must leave it before it goes.
+void ReleasePickUps(const SceneObject& kart) {
+    for (const Ref<BaseCollectable>& item : kart.AllInChildren<BaseCollectable>(Inactive::Include)) {
+        item->object->SetParent(nullptr);
+        Log::Info("Moved item from a kart that leaves: " + item->object->name);
+    }
+}
+
 } // namespace
 
 void RaceController::Describe(Description<RaceController>& d) {
@@ -218,11 +226,7 @@ void RaceController::OnPlayerLeft(std::shared_ptr<Player> player) {
     const Ref<SceneObject> kart = player->Kart();
     if (!kart)
         return;
-    // Pick-ups hang on the kart that took them until they come back.
-    for (const Ref<BaseCollectable>& item : kart->AllInChildren<BaseCollectable>(Inactive::Include)) {
-        item->object->SetParent(nullptr);
-        Log::Info("Moved item from destroyed kart: " + item->object->name);
-    }
+    ReleasePickUps(*kart);
     kart->Destroy();
 }
 
@@ -238,6 +242,7 @@ void RaceController::PlayerEnterPodium(const RPCHelper::Arguments& arguments) {
         // Anybody can send any id, and nobody may take a kart out of the race that is driven here.
         if (const std::shared_ptr<User>& user = car->GetPlayer()->User;
             user && user->Id == *userId && !car->IsLocal()) {
+            ReleasePickUps(*car->object);
             car->DisableKart();
             return;
         }
