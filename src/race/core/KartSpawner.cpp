@@ -11,6 +11,7 @@
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
+#include "engine/program/Program.h"
 #include "kart/data/KartDef.h"
 #include "kart/data/KartManager.h"
 #include "kart/data/KartUpgradeDef.h"
@@ -49,6 +50,8 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+
+#include <malloc.h>
 
 namespace {
 
@@ -163,7 +166,11 @@ Cars KartSpawner::SpawnAll() {
     if (displayKart && SceneReferences::Instance()->occlusionSegments)
         displayKart->Add<CustomOcclusionController>();
     CharacterBuilder::Instance()->UnloadCharacterTextures();
-    Assets::UnloadUnused();
+    // The last scene is released at the end of this frame, and holds its assets until then.
+    Program::Post([] {
+        Assets::UnloadUnused();
+        malloc_trim(0);
+    });
     ActivateOwnParts();
     if (displayKart)
         UIController::Instance()->SetKart(displayKart);
