@@ -64,6 +64,13 @@ TEST_F(ResetTest, TheWrongWayWarningComesAfterASecondAndGoesWhenTheKartHasTurned
     kart.physics->ResetInterpolation();
     Frames();
     EXPECT_FALSE(reset->WrongDirectionNotified);
+
+    kart.object->transform->SetEuler({0, 180, 0});
+    kart.physics->ResetInterpolation();
+    Seconds(1.5f);
+    EXPECT_TRUE(reset->WrongDirectionNotified);
+    reset->ResetToTrack();
+    EXPECT_FALSE(reset->WrongDirectionNotified);
 }
 
 TEST_F(ResetTest, ZonesMoveARespawnToTheirNearerEdge) {

@@ -143,6 +143,8 @@ void KartResetController::ResetToTrack() {
         kartTrail->DisableTrails();
     Log::Info("reset to track");
     ++resetCount;
+    wrongDirectionTimer = 0;
+    NotifyWrongDirection(false);
     kartPhysicsController->Reset();
     Get<KartBoostController>()->landingBoostTimer = 0;
     PlaceOnTrack();
