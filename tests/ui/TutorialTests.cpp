@@ -65,7 +65,7 @@ TEST_F(MenuTutorials, TheNewestThatStillAppliesStartsAndWhatLeadsNowhereIsForgot
     }
 }
 
-TEST_F(MenuTutorials, LeadFromAnotherScreenToTheLastStepAndLetNothingElseBePressed) {
+TEST_F(MenuTutorials, ShowTheWayFromAnotherScreenAndThenLetNothingElseBePressed) {
     LogIn();
     std::vector<std::string> told;
     MenuTutorialController::OnMenuTutorialStepStart.Add(this, [&](std::string id) { told.push_back(id); });
@@ -74,10 +74,12 @@ TEST_F(MenuTutorials, LeadFromAnotherScreenToTheLastStepAndLetNothingElseBePress
     MenuTutorialController::QueueTutorial("CUSTOMIZATIONTUTORIAL");
     Enter("SINGLE_RACE");
     Tap("Track");
-    ASSERT_EQ(Screen(), "SINGLE_RACE");
-    Display::Press(Key::Escape);
-    Settle();
-    ASSERT_EQ(Screen(), "MULTIPLAYER");
+    ASSERT_EQ(Screen(), "LEVEL_SELECT") << "a guide leaves the player the choice";
+    for (const char* screen : {"SINGLE_RACE", "MULTIPLAYER"}) {
+        Display::Press(Key::Escape);
+        Settle();
+        ASSERT_EQ(Screen(), screen);
+    }
 
     Tap("SingleRace");
     for (const Key key : {Key::Enter, Key::Escape})

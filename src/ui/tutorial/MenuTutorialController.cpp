@@ -214,8 +214,10 @@ void MenuTutorialController::GuideToCurrentStep(const std::string& menuState) {
         ShowGuideStep("GUIDE-" + onward, link);
 }
 
-void MenuTutorialController::ShowGuideStep(const std::string& id, const Ref<AnimatedButton>& overrideTarget) {
+void MenuTutorialController::ShowGuideStep(const std::string& id, const Ref<AnimatedButton>& overrideTarget,
+                                           bool isForced) {
     genericGuideStep.StepID = id;
+    genericGuideStep.ForceButton = isForced;
     ActivateTutorialStep(genericGuideStep, overrideTarget);
 }
 

@@ -91,7 +91,8 @@ private:
 
     bool IsShownStepCompletedBy(const std::string& menuState) const;
     void GuideToCurrentStep(const std::string& menuState);
-    void ShowGuideStep(const std::string& id, const Ref<AnimatedButton>& overrideTarget = {});
+    /// A guide shows the way, but only a locked screen leaves no other.
+    void ShowGuideStep(const std::string& id, const Ref<AnimatedButton>& overrideTarget = {}, bool isForced = false);
     void ActivateTutorialStep(const TutorialStep& step, const Ref<AnimatedButton>& overrideTarget = {});
     Routine ShowStep(Ref<AnimatedButton> overrideTarget);
     void AimAtTarget(const Ref<AnimatedButton>& overrideTarget);

@@ -150,7 +150,7 @@ bool MenuTutorialController::CheckMenuLockedTutorial() {
     lockTutorialCheck = true;
     StopWaiting();
     InterruptTutorialStep();
-    ShowGuideStep("BACK");
+    ShowGuideStep("BACK", {}, true);
     Start(ShowViewLocked());
     return true;
 }
