@@ -8,6 +8,7 @@
 #include "engine/physics/Physics.h"
 #include "engine/render/Camera.h"
 #include "engine/render/MeshRenderer.h"
+#include "engine/time/Time.h"
 #include "garage/karts/GarageKartController.h"
 #include "garage/karts/KartSelector.h"
 #include "garage/karts/KartSkinMenuController.h"
@@ -25,6 +26,8 @@ namespace {
 
 constexpr int cameraTab = 0, moveTab = 1;
 constexpr float scaleForAPixel = 0.001f, scaleForANotch = 0.02f;
+/// The second finger of a pinch may come a little later.
+constexpr float secondsBeforeDrag = 0.025f;
 
 KartDef& EditedKart() {
     return GarageController::Instance()->kartSelector->GetCurrentKart();
@@ -136,9 +139,10 @@ void DecalMouseController::OnFrame() {
         isPressed = false;
         pinch.reset();
     }
+    oneFingerTime = touches.size() == 1 ? oneFingerTime + Time::RealDelta() : 0;
     if (!editing || !moveDecal || !HasDecal())
         return;
-    if (isPressed && touches.size() == 1 && !pinch)
+    if (isPressed && oneFingerTime > secondsBeforeDrag && !pinch)
         MoveDecal(touches[0].position);
     else if (isPressed && touches.size() == 2)
         RotateAndScaleDecal(touches[1].position - touches[0].position);

@@ -50,6 +50,8 @@ private:
     bool editing = false, moveDecal = false;
     /// The touches began on this surface.
     bool isPressed = false;
+    /// For how long exactly one finger has been down.
+    float oneFingerTime = 0;
     /// From the second finger's arrival until all have left.
     std::optional<Pinch> pinch;
     float originalGarageMoveSpeed = 0, originalKartShakeSpeed = 0, originalResetRotationTime = 0;
