@@ -25,7 +25,7 @@ void CameraPositionsGenerator::OnStart() {
         const float side = Random::looks.Int(0, 2) == 0 ? -1 : 1;
         positions.push_back(road.GetPosition() + Cross(road.GetDirection(), Vec3::up) * (side * distanceFromRoad) +
                             Vec3::up * height);
-        // At least a metre, so that the walk ends whatever was authored.
-        percent += std::max(Random::looks.Float(minDistance, maxDistance), 1.0f) / track.SplineLength();
+        // At least a thousandth of the track, so that the walk ends whatever was authored.
+        percent += std::max(Random::looks.Float(minDistance, maxDistance) / track.SplineLength(), 0.001f);
     }
 }
