@@ -1,6 +1,74 @@
 #include "progression/pass/ZestPassManager.h"
 
+#include "backend/FindBy.h"
+#include "backend/client/Backend.h"
+#include "backend/data/Currency.h"
+#include "backend/data/Shared.h"
 #include "backend/player/User.h"
+#include "core/JsonExtensions.h"
+#include "engine/assets/Assets.h"
+#include "engine/assets/Content.h"
+#include "engine/base/Strings.h"
+#include "engine/math/Math.h"
+#include "engine/render/Sprite.h"
+#include "presentation/emotes/VanityActionManager.h"
+#include "progression/career/FtueCupController.h"
+#include "progression/leagues/SeasonManager.h"
+#include "race/core/GameManager.h"
+#include "race/core/RaceController.h"
+#include "ui/popups/PopupManager.h"
+
+namespace {
+
+constexpr const char* purchasePopup = "ZestPassFullPopup";
+/// 0 is a count that tokens may fly in from.
+constexpr int notCachedYet = -1;
+
+struct RunningSeason {
+    int Season = 0;
+
+    static void Describe(Description<RunningSeason>& d) { d.Field("Season", &RunningSeason::Season); }
+};
+
+/// The pictures are large, and only one season's are ever shown: they are loaded when they are asked for.
+Ref<Sprite> FindLook(std::string_view name) {
+    for (const std::string& path : Content::List("Ui/Pass"))
+        if (EqualsIgnoringCase(Content::NameOf(path), name))
+            return Assets::Load<Sprite>(path);
+    return {};
+}
+
+Color ReadColor(const std::string& text, std::string_view kind) {
+    if (const std::optional<Color> color = Color::Parse(text))
+        return *color;
+    Log::Error(fmt::format("Invalid {} color hex in shared for current Zest Pass", kind));
+    return Color::white;
+}
+
+std::string EmoteIn(const std::string& chestName) {
+    const SharedChestType* chest = Shared::GetChestDef(chestName);
+    const SharedChestDrop* drop = chest ? chest->TryFindDropOfType("emote") : nullptr;
+    return drop ? drop->emoteName : "";
+}
+
+} // namespace
+
+void ZestPassManager::NameGradient::Describe(Description<NameGradient>& d) {
+    d.Field("top", &NameGradient::top);
+    d.Field("bottom", &NameGradient::bottom);
+}
+
+float ZestPassManager::Stretch::ShareOf(int tokens) const {
+    return InverseLerp(start, end, tokens);
+}
+
+std::string ZestPassManager::Stretch::TextOf(int tokens) const {
+    return fmt::format("{}/{}", tokens - start, end - start);
+}
+
+void ZestPassManager::Describe(Description<ZestPassManager>& d) {
+    d.Field("nameGradient", &ZestPassManager::nameGradient);
+}
 
 bool ZestPassManager::IsZestPassActive() {
     return IsZestPassActive(*User::Me());
@@ -8,4 +76,180 @@ bool ZestPassManager::IsZestPassActive() {
 
 bool ZestPassManager::IsZestPassActive(const User& user) {
     return user.ZestPassActive;
+}
+
+void ZestPassManager::OnAwake() {
+    User::CachedEarnedZestPassTokens = notCachedYet;
+}
+
+void ZestPassManager::OnEnable() {
+    RaceController::OnRaceEnd.Add(this, &ZestPassManager::EnableTokenScheduling);
+}
+
+void ZestPassManager::OnDisable() {
+    RaceController::OnRaceEnd.Remove(this, &ZestPassManager::EnableTokenScheduling);
+}
+
+void ZestPassManager::EnableTokenScheduling() {
+    if (GameManager::IsOnline())
+        ScheduleTokenNotifications = true;
+}
+
+void ZestPassManager::Init() {
+    Backend::Instance()->GetLastSeason([self = Ref(this)](HttpRequest& reply) {
+        if (self && !reply.IsResendPending)
+            self->TakeSeason(reply);
+    });
+}
+
+void ZestPassManager::TakeSeason(const HttpRequest& reply) {
+    if (reply.IsError()) {
+        Log::Error(fmt::format("Backend returned error code {} for last season info!", reply.ResponseCode));
+    } else if (const auto running = JsonExtensions::ParseJson<RunningSeason>(reply.Response());
+               running && running->Season > 0) {
+        season = running->Season;
+    } else {
+        Log::Error(fmt::format("Could not parse last season response: {}", reply.Response()));
+    }
+    isInitialized = true;
+}
+
+bool ZestPassManager::ZestPassEnabled() const {
+    return Shared::sharedData().ZestPassData.ZestPassEnabled && CurrentZestPass() &&
+           FtueCupController::Instance()->IsFtueCupFinished();
+}
+
+const SharedZestPassSeason* ZestPassManager::CurrentZestPass() const {
+    const std::vector<SharedZestPassSeason>& passes = Shared::sharedData().ZestPassData.Passes;
+    const auto current = std::ranges::find_if(
+        passes, [this](const SharedZestPassSeason& pass) { return pass.Season == season && !pass.Rewards.empty(); });
+    return current == passes.end() ? nullptr : &*current;
+}
+
+void ZestPassManager::RefreshRewardAvailableStatus() {
+    Backend::Instance()->GetZestPassRewardTierStatus([self = Ref(this)](HttpRequest& reply) {
+        if (self && reply.IsSuccess() && !reply.Response().empty())
+            self->TakeRewardStatus(reply);
+    });
+}
+
+void ZestPassManager::TakeRewardStatus(const HttpRequest& reply) {
+    const std::optional<Json> status = JsonExtensions::ParseJson(reply.Response());
+    if (!status)
+        return;
+    rewardTierStatus.clear();
+    for (const auto& [tier, bits] : status->Members())
+        if (const std::optional<int> index = ParseNumber<int>(tier); index && bits.IsNumber())
+            rewardTierStatus[*index] = bits.As<int>();
+    isRefreshedOnce = true;
+    RewardStatusRefreshed.Raise();
+}
+
+bool ZestPassManager::IsRewardClaimed(int tier, bool free) const {
+    const auto status = rewardTierStatus.find(tier);
+    const auto wanted = free ? ZestPassTierStatus::FreeClaimed : ZestPassTierStatus::PremiumClaimed;
+    return status != rewardTierStatus.end() && (status->second & static_cast<int>(wanted)) != 0;
+}
+
+void ZestPassManager::SetRewardStatus(int tier, ZestPassTierStatus status) {
+    rewardTierStatus[tier] |= static_cast<int>(status);
+    RefreshRewardAvailableStatus();
+}
+
+bool ZestPassManager::HasClaimableRewards(int tokenCount) const {
+    if (!isRefreshedOnce)
+        return false;
+    if (tokenCount >= CurrentZestPass()->MaxTokens)
+        return true;
+    for (int tier = GetZestPassTier(tokenCount); tier >= 0; --tier)
+        if (!IsRewardClaimed(tier, true) || (IsZestPassActive() && !IsRewardClaimed(tier, false)))
+            return true;
+    return false;
+}
+
+int ZestPassManager::GetTokenAmount() {
+    const int earned = User::CachedEarnedZestPassTokens;
+    if (const SharedZestPassSeason* pass = CurrentZestPass();
+        pass && earned != notCachedYet && std::exchange(cachedPreviousTokens, earned) != earned)
+        LogZestPassTierAndSeason.Raise(GetZestPassTier(earned), pass->Season, IsZestPassActive() ? "True" : "False");
+    const BackendBalance* tokens = User::Me()->GetBalanceDef("zestPassToken");
+    return tokens ? tokens->Amount : 0;
+}
+
+int ZestPassManager::GetZestPassTier(int tokenCount) const {
+    const std::vector<SharedZestPassReward>& tiers = CurrentZestPass()->Rewards;
+    int tier = static_cast<int>(tiers.size()) - 1;
+    while (tier >= 0 && tiers[tier].TokensRequired > tokenCount)
+        --tier;
+    return tier;
+}
+
+ZestPassManager::Stretch ZestPassManager::GetStretch(int tokenCount) const {
+    const SharedZestPassSeason& pass = *CurrentZestPass();
+    const int count = static_cast<int>(pass.Rewards.size());
+    const int tier = GetZestPassTier(tokenCount);
+    return {.tier = tier,
+            .nextNumber = std::min(tier + 2, count),
+            .start = tier < 0 ? 0 : pass.Rewards[tier].TokensRequired,
+            .end = tier + 1 < count ? pass.Rewards[tier + 1].TokensRequired : pass.MaxTokens};
+}
+
+std::optional<DateTime> ZestPassManager::GetTokenRefreshTime() {
+    const BackendBalance* allowance = User::Me()->GetBalanceDef("zestPassFreeToken");
+    return allowance ? std::optional(allowance->GetNextTime()) : std::nullopt;
+}
+
+int ZestPassManager::GetSkipPrice() {
+    const auto* item = FindBy(Shared::sharedData().PurchasableItems, &SharedPurchasableItem::Name, "zestpassTierSkip");
+    if (!item) {
+        Log::Error("Could not find Zest Pass skip purchasable item!");
+        return -1;
+    }
+    const auto* price = FindBy(item->prices, &SharedPurchasableItemPrice::currency, Currency::gems);
+    const int amount = price ? price->amount : -1;
+    if (amount < 0)
+        Log::Error("Could not find Zest Pass skip price!");
+    return amount;
+}
+
+Ref<Sprite> ZestPassManager::GetCurrentPromoSprite() const {
+    return FindLook(CurrentZestPass()->PromoSprite);
+}
+
+Ref<Sprite> ZestPassManager::GetBackgroundSprite(const std::string& name) {
+    return FindLook(name);
+}
+
+Ref<Sprite> ZestPassManager::GetPopupBackgroundSprite(const std::string& name) {
+    return FindLook(name);
+}
+
+Ref<Sprite> ZestPassManager::GetBackgroundExtraSprite(const std::string& name) {
+    return FindLook(name);
+}
+
+Color ZestPassManager::GetCurrentAccentColor() const {
+    return ReadColor(CurrentZestPass()->PopupAccentColor, "accent");
+}
+
+Color ZestPassManager::GetCurrentGlowColor() const {
+    return ReadColor(CurrentZestPass()->PromoGlowColor, "glow");
+}
+
+Ref<VanityAction> ZestPassManager::GetZestPassEmote() const {
+    for (const SharedZestPassReward& tier : CurrentZestPass()->Rewards)
+        for (const std::string& chest : {tier.FreeRewardChest, tier.PremiumRewardChest})
+            if (const std::string emote = EmoteIn(chest); !emote.empty())
+                return VanityActionManager::Instance()->GetEmoteDef(emote);
+    return {};
+}
+
+void ZestPassManager::ShowZestPassPopup() {
+    if (PopupManager::HasTemplate(purchasePopup))
+        PopupManager::Instance()->OpenPopup(purchasePopup, {}, {}, true);
+}
+
+void ZestPassManager::AdvertiseZestPass() const {
+    if (ZestPassEnabled() && !IsZestPassActive())
+        ShowZestPassPopup();
 }

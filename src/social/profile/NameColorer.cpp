@@ -19,8 +19,8 @@ void NameColorer::RefreshColor(const User& user) {
     const Ref<Text> text = Get<Text>();
     if (!text)
         return Log::Error("Did not find Text component!");
-    const bool hasPass = ZestPassManager::IsZestPassActive(user);
-    const Color top = hasPass ? Color{1, 0.94f, 0.5f, 1} : Color::white;
-    const Color bottom = hasPass ? Color{1, 0.66f, 0.07f, 1} : Color::white;
+    const auto [top, bottom] = ZestPassManager::IsZestPassActive(user)
+                                   ? ZestPassManager::Instance()->GetPremiumNameColor()
+                                   : ZestPassManager::NameGradient();
     text->SetCorners({bottom, top, top, bottom});
 }
