@@ -61,16 +61,6 @@ protected:
         Frames();
     }
 
-    /// Taps through the cards, and takes them home.
-    static void Collect() {
-        ASSERT_TRUE(AwaitScreen("CHEST_OPEN"));
-        ASSERT_TRUE(RunUntil([] {
-            if (const Ref<SceneObject> next = Shown("NextCard"))
-                Tap(next);
-            return Shown("ChestOpen/Claim") && Tap(Shown("ChestOpen/Claim")) == "MULTIPLAYER";
-        }));
-    }
-
     void ExpectOnlyLostReplies() { EXPECT_THAT(TakeErrors(), testing::Each(HasSubstr("No connection"))); }
 
     /// On the server, and in the top bar once it has counted.

@@ -218,9 +218,9 @@ TEST_F(SeasonClock, TheTrophiesBeforeAResetAreLearned) {
     ASSERT_TRUE(RunUntil([&] { return seasons.HasSeason(); }));
     PassTime(Shared::sharedData().Seasons.SeasonInterval * 86'400);
     Backend::Instance()->Login();
-    ASSERT_TRUE(RunUntil([&] { return seasons.LastResetTrophies() > 0; }));
+    ASSERT_TRUE(RunUntil([&] { return seasons.LastResetTrophies() > 0 && seasons.GetSeasonNumber() == 2; }));
     EXPECT_EQ(seasons.LastResetTrophies(), 4000);
-    EXPECT_EQ(seasons.LastResetSeason(), seasons.GetSeasonNumber() + 1);
+    EXPECT_EQ(seasons.LastResetSeason(), 2);
 }
 
 } // namespace

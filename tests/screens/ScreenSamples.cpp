@@ -249,6 +249,34 @@ void OpenTopPlayers() {
     AwaitLeaderboard();
 }
 
+void LoseTrophies(Account& player) {
+    player.SkillRating = 3600;
+    player.hidden.lastReset = SeasonReset{2, 4100, 3600};
+}
+
+/// Only the game learns of the chest, or home would show it already.
+void EndSeason() {
+    User::Me()->PendingSeasonChest = "seasonChest2";
+    Backend::OnBackendUpdate.Raise();
+    ASSERT_TRUE(RunUntilReally([] { return !Backend::Instance()->IsRequesting; }));
+}
+
+void OpenSeasonEndPopup() {
+    EndSeason();
+    PopupManager::Instance()->OpenPopup("SeasonEndPopup");
+}
+
+std::function<void()> SeasonEndAfter(float seconds) {
+    return [seconds] {
+        EndSeason();
+        MenuStateController::OpenMenu("SEASON_END");
+        TestEngine::RunUntil([] { return !MenuStateController::Instance()->IsChanging(); });
+        if (seconds > 0)
+            Scenes::Find("GoOn")->Get<Button>()->clicked.Raise();
+        TestEngine::Frames(static_cast<int>(seconds * 50));
+    };
+}
+
 void OpenTracksWithMedals() {
     LevelSelectController::showTimeTrial = true;
     MenuStateController::OpenMenu("LEVEL_SELECT");
@@ -295,6 +323,9 @@ const std::map<std::string, ScreenSample>& ScreenSamples() {
         {"PurchasePopup", {PurchasePopupOf("", {1, 1, "SKIN", "HeadwearPhones"})}},
         {"PurchasePopup_Kart", {PurchasePopupOf("KART_ROCKET", {1, 1, "BLUEPRINT"})}},
         {"PurchasePopup_Part", {PurchasePopupOf("", {20, 20, "PART", "PART_ENGINE"}), FillGarage}},
+        {"SEASON_END", {SeasonEndAfter(0), LoseTrophies}},
+        {"SEASON_END_Chest", {SeasonEndAfter(7), LoseTrophies}},
+        {"SeasonEndPopup", {OpenSeasonEndPopup, LoseTrophies}},
         {"TextPopup", {[] { PopupManager::Instance()->TextPopup(LongWords(), SomeTitle()); }}},
         {"TIME_TRIAL", {OpenTimeTrial, {}, AddRivals}},
         {"TIME_TRIAL_Champion", {OpenTimeTrial, {}, GiveBestTime}},

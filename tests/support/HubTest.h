@@ -20,6 +20,16 @@ protected:
         return RunUntil([&] { return menu && menu->CurrentMenuState() == id && !menu->IsChanging(); }, 30);
     }
 
+    /// Taps through the cards of a chest, and takes them back to where it was claimed.
+    static void Collect(std::string_view from = "MULTIPLAYER") {
+        ASSERT_TRUE(AwaitScreen("CHEST_OPEN"));
+        ASSERT_TRUE(RunUntil([&] {
+            if (const Ref<SceneObject> next = Shown("NextCard"))
+                Tap(next);
+            return Shown("ChestOpen/Claim") && Tap(Shown("ChestOpen/Claim")) == from;
+        }));
+    }
+
     /// Lets the popup come to rest first.
     static void PressInPopup(std::string_view name) {
         Frames(15);

@@ -6,7 +6,10 @@
 #include "progression/leagues/LeagueUpMenuController.h"
 #include "progression/leagues/LeagueViewController.h"
 #include "progression/leagues/ProfileAreaReward.h"
+#include "progression/leagues/SeasonEndMenuController.h"
+#include "progression/leagues/SeasonEndPopupController.h"
 #include "progression/leagues/SeasonManager.h"
+#include "progression/leagues/SeasonPopupController.h"
 
 void AddLeagueTypes(Types& types) {
     types.Add<ArenaRewardHelper>();
@@ -17,5 +20,8 @@ void AddLeagueTypes(Types& types) {
     types.Add<LeagueUpMenuController>();
     types.Add<LeagueViewController>();
     types.Add<ProfileAreaReward>();
+    types.Add<SeasonEndMenuController>();
+    types.Add<SeasonEndPopupController>();
     types.Add<SeasonManager>();
+    types.Add<SeasonPopupController>();
 }

@@ -4,16 +4,16 @@
 #include "backend/data/Shared.h"
 #include "backend/player/User.h"
 #include "core/JsonExtensions.h"
+#include "economy/claims/ChestClaim.h"
+#include "economy/opening/ChestOpenMenuController.h"
 #include "engine/describe/Description.h"
 #include "engine/documents/Texts.h"
 #include "engine/time/Time.h"
+#include "progression/pass/ZestPassManager.h"
 #include "ui/menu/MenuStateController.h"
 #include "ui/popups/PopupManager.h"
 
 namespace {
-
-constexpr const char* seasonEndPopup = "SeasonEndPopup";
-constexpr const char* seasonEndScreen = "SEASON_END";
 
 struct PreviousSeasonBackendResponse {
     /// The number of the current season, which began when the previous one ended.
@@ -40,10 +40,6 @@ TimeSpan Days(int count) {
     return {count * TimeSpan::ticksPerDay};
 }
 
-bool EndsInPopup() {
-    return Shared::sharedData().Seasons.ShowSeasonEndPopupInsteadOfMenu;
-}
-
 } // namespace
 
 DateTime Season::EndTime() const {
@@ -66,17 +62,20 @@ int Season::TimeUntilNextZestPassQuests() const {
 void SeasonManager::OnEnable() {
     Backend::OnBackendUpdate.Add(this, &SeasonManager::TryGetSeasonEnd);
     Backend::OnBackendUpdate.Add(this, &SeasonManager::TryGetSeason);
+    ChestOpenMenuController::onViewClose.Add(this, &SeasonManager::OnChestViewClosed);
 }
 
 void SeasonManager::OnDisable() {
     Backend::OnBackendUpdate.Remove(this, &SeasonManager::TryGetSeasonEnd);
     Backend::OnBackendUpdate.Remove(this, &SeasonManager::TryGetSeason);
+    ChestOpenMenuController::onViewClose.Remove(this, &SeasonManager::OnChestViewClosed);
 }
 
+/// Seasons also end while the game is open.
 void SeasonManager::TryGetSeason() {
-    if (currentSeason)
+    const bool isRunning = currentSeason && currentSeason->GetTimeLeft() > TimeSpan{};
+    if (isRunning || std::exchange(isAskingForSeason, true))
         return;
-    Backend::OnBackendUpdate.Remove(this, &SeasonManager::TryGetSeason);
     Backend::Instance()->GetLastSeason([self = Ref(this)](HttpRequest& reply) {
         if (self && !reply.IsResendPending)
             self->TakeSeason(reply);
@@ -84,6 +83,7 @@ void SeasonManager::TryGetSeason() {
 }
 
 void SeasonManager::TakeSeason(const HttpRequest& reply) {
+    isAskingForSeason = false;
     if (reply.IsError())
         return Log::Error(fmt::format("Backend returned error code {} for last season info!", reply.ResponseCode));
     const auto previous = JsonExtensions::ParseJson<PreviousSeasonBackendResponse>(reply.Response());
@@ -94,9 +94,13 @@ void SeasonManager::TakeSeason(const HttpRequest& reply) {
 }
 
 void SeasonManager::TryGetSeasonEnd() {
-    if (User::Me()->PendingSeasonChest.empty())
+    if (User::Me()->PendingSeasonChest.empty()) {
+        hasAskedForReset = false;
         return;
-    Backend::OnBackendUpdate.Remove(this, &SeasonManager::TryGetSeasonEnd);
+    }
+    if (std::exchange(hasAskedForReset, true))
+        return;
+    hasUnshownReset = false;
     Backend::Instance()->GetLastSeasonReset([self = Ref(this)](HttpRequest& reply) {
         if (self && !reply.IsResendPending)
             self->TakeReset(reply);
@@ -143,14 +147,37 @@ TimeSpan SeasonManager::TimeUntilNextZestPassQuests() const {
 }
 
 bool SeasonManager::ShouldShowSeasonEndPopup() const {
-    return hasUnshownReset && (EndsInPopup() ? PopupManager::HasTemplate(seasonEndPopup)
-                                             : MenuStateController::HasTemplate(seasonEndScreen));
+    return hasUnshownReset && !User::Me()->PendingSeasonChest.empty();
 }
 
 void SeasonManager::ShowSeasonEndPopup() {
-    if (EndsInPopup())
-        PopupManager::Instance()->OpenPopup(seasonEndPopup);
+    if (Shared::sharedData().Seasons.ShowSeasonEndPopupInsteadOfMenu)
+        PopupManager::Instance()->OpenPopup("SeasonEndPopup");
     else
-        MenuStateController::OpenMenu(seasonEndScreen);
+        MenuStateController::OpenMenu("SEASON_END");
     hasUnshownReset = false;
+}
+
+void SeasonManager::ClaimSeasonChest() {
+    const std::string chest = User::Me()->PendingSeasonChest;
+    if (chest.empty())
+        return MenuStateController::OpenMenu(MenuStateController::defaultMenuState);
+    const auto onEnd = [this, chest](bool succeeded) {
+        if (succeeded)
+            claimedChest = chest;
+        // After a failure the chest still waits, and after a success one of an earlier season may.
+        hasUnshownReset = true;
+    };
+    ChestClaim{.owner = this,
+               .chestName = chest,
+               .send = [](HttpCallback reply) { Backend::Instance()->ClaimSeasonEndReward(std::move(reply)); },
+               .returnTo = MenuStateController::defaultMenuState,
+               .onEnd = onEnd}
+        .Start();
+}
+
+void SeasonManager::OnChestViewClosed(bool toGarage) {
+    const std::string chest = std::exchange(claimedChest, {});
+    if (!toGarage && !chest.empty() && ChestOpenMenuController::currentChestName == chest)
+        ZestPassManager::Instance()->AdvertiseZestPass();
 }

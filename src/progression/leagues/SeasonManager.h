@@ -22,7 +22,8 @@ struct Season {
     int TimeUntilNextZestPassQuests() const;
 };
 
-/// Learns the current season with the first login, once, and how the player's trophies were reset when the last ended.
+/// Knows the running season, and what the end of one has done to the player: a chest waits then, and trophies may be
+/// gone. It offers that chest until it is claimed.
 class SeasonManager : public SingletonBehaviour<SeasonManager> {
 public:
     bool HasSeason() const { return currentSeason.has_value(); }
@@ -36,9 +37,10 @@ public:
     bool IsEqualOrLessThanFiveDaysUntilSeasonChange() const;
     TimeSpan TimeUntilNextZestPassQuests() const;
 
-    /// A reset has been fetched, and the game has the screen to show it on.
     bool ShouldShowSeasonEndPopup() const;
     void ShowSeasonEndPopup();
+    /// Claims the chest of the season that has ended. Afterwards it advertises the next season's pass.
+    void ClaimSeasonChest();
     /// The trophies before the last reset, and the season that began with it.
     int LastResetTrophies() const { return lastResetTrophies; }
     int LastResetSeason() const { return lastResetSeason; }
@@ -51,9 +53,15 @@ private:
     void TryGetSeasonEnd();
     void TakeSeason(const HttpRequest& reply);
     void TakeReset(const HttpRequest& reply);
+    void OnChestViewClosed(bool toGarage);
 
     std::optional<Season> currentSeason;
+    bool isAskingForSeason = false;
+    /// Asked about the chest that waits.
+    bool hasAskedForReset = false;
     bool hasUnshownReset = false;
+    /// Until its cards have been seen.
+    std::string claimedChest;
     int lastResetTrophies = 0;
     int lastResetSeason = 1;
 };
