@@ -70,7 +70,7 @@ def _cut_stone(radius, light_colour, deep_colour):
     return jewel(radius, light_colour, deep_colour).turn(x=-90).turn(z=30)
 
 
-def _crown(colour, stone):
+def crown(colour, stone):
     tooth = (spun([(0.12, 0), (0.02, 0.26)], colour, 6) + bead(0.055, stone, 8).move(y=0.28)).turn(x=14).move(0, 0.06, 0.22)
     return (drum(0.3, 0.15, colour, 12).move(y=0.03) + all_round(tooth, 5, start=180)).move(y=HEIGHT + LID_HEIGHT)
 
@@ -99,7 +99,7 @@ def styles():
         "Silver": ChestStyle((SKY_DEEP, "#2278DC"), "#DCE3FA", SKY_LIGHT, bolt(0.34, WHITE)),
         "Gold": ChestStyle(("#FF9A1E", "#F07F10"), "#FFD83A", WHITE, star(0.19, YELLOW_LIGHT)),
         "Magic": ChestStyle((VIOLET_DEEP, "#7A2FD8"), YELLOW, TEAL_LIGHT, _cut_stone(0.17, TEAL_LIGHT, TEAL), lid_trim=_crystals()),
-        "Legend": ChestStyle(("#F0304E", "#CE1E44"), YELLOW, WHITE, _cut_stone(0.17, SKY_LIGHT, SKY_DEEP), wings, _crown(YELLOW, SKY_LIGHT)),
+        "Legend": ChestStyle(("#F0304E", "#CE1E44"), YELLOW, WHITE, _cut_stone(0.17, SKY_LIGHT, SKY_DEEP), wings, crown(YELLOW, SKY_LIGHT)),
         "Career": ChestStyle((CORAL_DEEP, CORAL_DEEP), "#DCE3FA", YELLOW, star(0.19, YELLOW), chequered_band, _racing_stripes()),
         "Season": ChestStyle((TEAL_DEEP, "#0B9CA4"), YELLOW, WHITE, flame(0.34), lid_trim=star(0.32, YELLOW).move(y=HEIGHT + LID_HEIGHT + 0.2)),
     }

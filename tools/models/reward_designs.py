@@ -1,5 +1,7 @@
 """What stands for a reward in lists and on cards. Each design is one shape, posed to be seen along +z."""
 
+from functools import partial
+
 import chest_designs
 from trinkets import *
 
@@ -132,26 +134,26 @@ def teams():
     return banner(CORAL) + banner(SKY).scale(-1, 1, 1).move(z=0.3)
 
 
-def pictures():
+def designs():
     """By the names of their files."""
     chests = chest_designs.styles()
     rarities = {"Common": (TEAL, TEAL_DARK), "Rare": (SKY_DEEP, SKY_DARK), "Epic": (VIOLET, VIOLET_DARK), "Legendary": (YELLOW_DEEP, YELLOW_DARK)}
     return {
-        **{name: closed_chest(style) for name, style in chests.items()},
-        **{f"{name}Open": open_chest(style) for name, style in chests.items()},
-        **{f"Part{name}": part_cards(*colours) for name, colours in rarities.items()},
-        "Empty": empty_chest(),
-        "Coins": coins(),
-        "Gems": gems(),
-        "Powerpoints": power_points(),
-        "Blueprint": blueprint(),
-        "Kart": kart_present(),
-        "Skin": hat(),
-        "Paint": paint_tin(),
-        "Trail": trail(),
-        "Emote": emote(),
-        "Track": track(),
-        "FlippedTracks": flipped_tracks(),
-        "TimeTrial": stopwatch(),
-        "Teams": teams(),
+        **{name: partial(closed_chest, style) for name, style in chests.items()},
+        **{f"{name}Open": partial(open_chest, style) for name, style in chests.items()},
+        **{f"Part{name}": partial(part_cards, *colours) for name, colours in rarities.items()},
+        "Empty": empty_chest,
+        "Coins": coins,
+        "Gems": gems,
+        "Powerpoints": power_points,
+        "Blueprint": blueprint,
+        "Kart": kart_present,
+        "Skin": hat,
+        "Paint": paint_tin,
+        "Trail": trail,
+        "Emote": emote,
+        "Track": track,
+        "FlippedTracks": flipped_tracks,
+        "TimeTrial": stopwatch,
+        "Teams": teams,
     }

@@ -1,4 +1,4 @@
-"""Renders the pictures of chests, rewards and kart parts: all of them, or those whose names are given.
+"""Renders the pictures of chests, rewards, kart parts and what the shop sells: all of them, or those that are named.
 
 blender -b -t 2 --python-exit-code 1 --python tools/models/reward_icons.py [-- Wood PART_ENGINE]
 """
@@ -9,6 +9,7 @@ from pathlib import Path
 sys.path.insert(0, str(Path(__file__).parent))
 import part_designs
 import reward_designs
+import shop_designs
 from icon_studio import *
 
 RIMS = [(4, (14, 16, 51))]
@@ -26,8 +27,8 @@ studio = IconStudio(256, RIMS, samples=24)
 bpy.context.scene.cycles.max_bounces = 2
 show_tints(material("Chest"))
 wanted = sys.argv[sys.argv.index("--") + 1 :] if "--" in sys.argv else None
-folders = {"Rewards": reward_designs.pictures(), "Parts": {name: design() for name, design in part_designs.DESIGNS.items()}}
-for folder, shapes in folders.items():
-    for name, shape in shapes.items():
+folders = {"Rewards": reward_designs.designs(), "Parts": part_designs.DESIGNS, "Shop": shop_designs.DESIGNS}
+for folder, designs in folders.items():
+    for name, design in designs.items():
         if not wanted or name in wanted:
-            studio.render(shape, CONTENT / "Ui" / folder / f"{name}.png")
+            studio.render(design(), CONTENT / "Ui" / folder / f"{name}.png")
