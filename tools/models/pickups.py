@@ -6,8 +6,6 @@ from pathlib import Path
 sys.path.insert(0, str(Path(__file__).parent))
 from modelling import *
 
-clear_scene()
-
 
 def paint(tint):
     return Paint(material("PickUp"), tint)
@@ -61,6 +59,8 @@ def snowflake():
     return [cylinder(0.27, 0.24, snow, sides=6).turn(x=90), all_round(box((0.15, 0.92, 0.16), ice).move(y=0.46) + twigs, 6, "z")]
 
 
-export("Models/PickUps/ItemBox.glb", [make_object("ItemBox", item_box())])
-export("Models/PickUps/Clock.glb", [make_object("Clock", clock())])
-export("Models/PickUps/Tokens.glb", [make_object("Summer", sun()), make_object("Winter", snowflake())])
+if __name__ == "__main__":
+    clear_scene()
+    export("Models/PickUps/ItemBox.glb", [make_object("ItemBox", item_box())])
+    export("Models/PickUps/Clock.glb", [make_object("Clock", clock())])
+    export("Models/PickUps/Tokens.glb", [make_object("Summer", sun()), make_object("Winter", snowflake())])

@@ -1,4 +1,4 @@
-"""Renders the pictures of chests, rewards, kart parts and what the shop sells: all of them, or those that are named.
+"""Renders the pictures of rewards, kart parts, goods, quests, events and season passes: all, or those that are named.
 
 blender -b -t 2 --python-exit-code 1 --python tools/models/reward_icons.py [-- Wood PART_ENGINE]
 """
@@ -7,7 +7,9 @@ import sys
 from pathlib import Path
 
 sys.path.insert(0, str(Path(__file__).parent))
+import event_designs
 import part_designs
+import quest_designs
 import reward_designs
 import shop_designs
 from icon_studio import *
@@ -22,13 +24,20 @@ def show_tints(target):
     surface["Roughness"].default_value, surface["Specular"].default_value = 0.32, 0.25
 
 
-clear_scene()
 studio = IconStudio(256, RIMS, samples=24)
 bpy.context.scene.cycles.max_bounces = 2
 show_tints(material("Chest"))
 wanted = sys.argv[sys.argv.index("--") + 1 :] if "--" in sys.argv else None
-folders = {"Rewards": reward_designs.designs(), "Parts": part_designs.DESIGNS, "Shop": shop_designs.DESIGNS}
-for folder, designs in folders.items():
+for folder, size, designs in (
+    ("Rewards", 256, reward_designs.designs()),
+    ("Parts", 256, part_designs.DESIGNS),
+    ("Shop", 256, shop_designs.DESIGNS),
+    ("Quests", 256, quest_designs.DESIGNS),
+    ("Events", 256, event_designs.MARKS),
+    ("Events", 512, event_designs.PARTIES),
+    ("Pass", 512, event_designs.PASSES),
+):
+    studio.size = size
     for name, design in designs.items():
         if not wanted or name in wanted:
             studio.render(design(), CONTENT / "Ui" / folder / f"{name}.png")

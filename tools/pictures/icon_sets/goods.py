@@ -29,4 +29,15 @@ def trophy():
             + shape(star_path(34, 21, 7, 3.2, 5), YELLOW_DARK, rounding=0.6))
 
 
-COLOURED = {"Coin": coin(), "Gem": gem(), "Trophy": trophy()}
+def token():
+    """Of the season pass: a flower of eight petals."""
+    def petals(radius, colour, y=31):
+        return circle(32, y, 20 + radius, colour) + "".join(
+            circle(32 + 19.5 * math.sin(math.pi * i / 4), y - 19.5 * math.cos(math.pi * i / 4), 6.6 + radius, colour) for i in range(8))
+
+    return (gradient("petals", CORAL_LIGHT, CORAL_DEEP) + petals(4, NIGHT, 32) + petals(0.5, CORAL_DARK, 33) + petals(0.5, CORAL_DEEP)
+            + circle(32, 31, 25, "url(#petals)") + circle(32, 31, 17.5, CORAL_DARK) + circle(32, 31, 17.5, "none", stroke=WHITE, stroke_width=2.6)
+            + shape(star_path(32, 32, 12, 5.8, 5), YELLOW, rounding=1.2))
+
+
+COLOURED = {"Coin": coin(), "Gem": gem(), "Trophy": trophy(), "Token": token()}
