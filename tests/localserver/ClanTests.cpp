@@ -194,7 +194,8 @@ TEST_F(ClanRules, ASearchFindsWhatFits) {
 
     const auto find = [&](std::string_view filter) {
         std::vector<int> ids;
-        for (const Json& clan : Answer(ben, "/clan/search", Json::ParseOrThrow(filter)).Items())
+        const Json page = Answer(ben, "/clan/search", Json::ParseOrThrow(filter));
+        for (const Json& clan : page.Items())
             ids.push_back(clan["Id"].As<int>());
         return ids;
     };
