@@ -2,12 +2,13 @@
 
 #include "localserver/store/Database.h"
 
-void ClanHistory::Keep(Database& database, int clan, const std::string& text, DateTime now, DateTime expires) {
-    database.Run("INSERT INTO clanMessages (clan, sent, expires, text) VALUES (?, ?, ?, ?)",
-                 {clan, now.ticks, expires.ticks, text});
+void ClanHistory::Keep(Database& database, int clan, const std::vector<Entry>& entries) {
+    for (const Entry& entry : entries)
+        database.Run("INSERT INTO clanMessages (clan, sent, expires, text) VALUES (?, ?, ?, ?)",
+                     {clan, entry.sent.ticks, entry.expires.ticks, entry.text});
     database.Run("DELETE FROM clanMessages WHERE clan = ? AND id <= "
                  "(SELECT id FROM clanMessages WHERE clan = ? ORDER BY id DESC LIMIT 1 OFFSET ?)",
-                 {clan, clan, mostMessages});
+                 {clan, clan, mostEntries});
 }
 
 std::vector<std::string> ClanHistory::Since(Database& database, int clan, DateTime since, DateTime now) {

@@ -2,6 +2,7 @@
 
 #include "engine/time/DateTime.h"
 
+#include <climits>
 #include <string>
 #include <vector>
 
@@ -10,11 +11,16 @@ class Database;
 /// What was said in a team, for those who weren't there.
 namespace ClanHistory {
 
-/// Of each team the latest are kept.
-constexpr int mostMessages = 100;
+struct Entry {
+    std::string text;
+    DateTime sent;
+    DateTime expires{INT64_MAX};
+};
 
-/// Until it expires, if it does.
-void Keep(Database& database, int clan, const std::string& text, DateTime now, DateTime expires = {INT64_MAX});
+/// Of each team the latest are kept.
+constexpr int mostEntries = 100;
+
+void Keep(Database& database, int clan, const std::vector<Entry>& entries);
 std::vector<std::string> Since(Database& database, int clan, DateTime since, DateTime now);
 
 } // namespace ClanHistory

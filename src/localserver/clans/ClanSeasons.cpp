@@ -21,10 +21,11 @@ std::string ChestFor(const std::vector<SeasonTeamReward>& steps, int score) {
 void Close(const Transaction& transaction, int clan, int season) {
     const std::vector<Teammate> members = Roster::MembersIn(transaction, season, clan);
     const int score = ClanRecords::ScoreOf(transaction.data.Clans, members);
-    transaction.database.Run("INSERT INTO clanSeasons (clan, season, score) VALUES (?, ?, ?)", {clan, season, score});
+    transaction.database.Run("INSERT OR REPLACE INTO clanSeasons (clan, season, score) VALUES (?, ?, ?)",
+                             {clan, season, score});
     const std::string chest = ChestFor(transaction.data.Seasons.SeasonTeamRewards, score);
     for (const Teammate& member : members)
-        if (member.lastSeason == season && !chest.empty())
+        if (member.lastSeason >= season && !chest.empty())
             ClanRewards::Owe(transaction, member.player, ClanRewards::season, season, chest);
 }
 
@@ -32,11 +33,12 @@ void Close(const Transaction& transaction, int clan, int season) {
 
 void ClanSeasons::CloseBefore(const Transaction& transaction, int current) {
     const int running = std::stoi(transaction.database.Run("SELECT clanSeason FROM server").at(0));
-    if (running >= current)
+    if (running == current)
         return;
+    // Back, too: a clock that was ahead must not hold up the seasons until then.
     transaction.database.Run("UPDATE server SET clanSeason = ?", {current});
     // Nobody has played in the seasons between, or they would have been closed.
-    if (running > 0)
+    if (running > 0 && running < current)
         for (const Database::Row& row : transaction.database.Rows("SELECT id FROM clans"))
             Close(transaction, std::stoi(row[0]), running);
 }

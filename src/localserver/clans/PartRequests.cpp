@@ -36,13 +36,12 @@ std::vector<Request> SelectRequests(const Transaction& transaction, const char* 
 }
 
 Json RequestRecord(const Transaction& transaction, const Request& request) {
-    const Database::Row name = transaction.database.Run("SELECT name FROM cards WHERE id = ?", {request.player});
     Json donors = Json::List();
     for (const int donor : request.donors)
         donors.Append(donor);
     return Json::Object({{"Id", request.id},
                          {"UserId", request.player},
-                         {"UserName", name.empty() ? "" : name[0]},
+                         {"UserName", transaction.world.players.NameOf(request.player)},
                          {"PartId", request.part},
                          {"Max", request.wanted},
                          {"Progress", int(request.donors.size())},

@@ -2,7 +2,6 @@
 
 #include "engine/base/Strings.h"
 #include "engine/describe/Description.h"
-#include "localserver/clans/ClanHistory.h"
 #include "localserver/clans/ClanRecords.h"
 #include "localserver/clans/PartRequests.h"
 #include "localserver/rooms/GameRooms.h"
@@ -35,6 +34,7 @@ void ClanRoom::Update() {
     if (now < nextCheck)
         return;
     nextCheck = now + 1;
+    SaveHistory();
     const std::set<int> players = Roster::PlayersOf(world.database, clan);
     for (const RoomMember& member : members)
         players.contains(member.playerId) ? void(leavers.erase(member.id)) : void(leavers.try_emplace(member.id, now));
@@ -43,7 +43,14 @@ void ClanRoom::Update() {
             Kick(id);
 }
 
+void ClanRoom::SaveHistory() {
+    if (!unsaved.empty() && !Roster::PlayersOf(world.database, clan).empty())
+        world.database.InTransaction([&] { ClanHistory::Keep(world.database, clan, unsaved); });
+    unsaved.clear();
+}
+
 void ClanRoom::OnJoined(const RoomMember& member) {
+    SaveHistory();
     world.Transact([&](Transaction& transaction) {
         const std::optional<Teammate> teammate = Roster::Find(transaction, member.playerId);
         if (!teammate)
@@ -59,6 +66,8 @@ void ClanRoom::OnJoined(const RoomMember& member) {
 void ClanRoom::OnLeft(const RoomMember& member) {
     allowances.erase(member.id);
     leavers.erase(member.id);
+    if (IsOver())
+        SaveHistory();
 }
 
 void ClanRoom::OnRelay(const RoomMember& sender, const Message& message) {
@@ -89,7 +98,7 @@ void ClanRoom::SendOnLine(const RoomMember& sender, const Json& line) {
     if (written.UserId != sender.playerId || !(isFarewell || IsInClan(sender)))
         return;
     // Anybody could write another's name there.
-    written.Username = world.database.Run("SELECT name FROM cards WHERE id = ?", {sender.playerId}).at(0);
+    written.Username = world.players.NameOf(sender.playerId);
     Tell(sender, Write(written).Text());
 }
 
@@ -112,19 +121,18 @@ void ClanRoom::SendOnRaceInvite(const RoomMember& sender, const Json& invite) {
     if (!IsInClan(sender) || !gameRooms.IsIn(room, sender.playerId))
         return;
     const DateTime now = world.clock.Now();
-    const Json sentOn =
-        Json::Object({{"UserId", sender.playerId},
-                      {"Username", world.database.Run("SELECT name FROM cards WHERE id = ?", {sender.playerId}).at(0)},
-                      {"Id", room},
-                      {"Name", invite.Get<std::string>("Name")},
-                      {"TimeStamp", now.Iso()}});
+    const Json sentOn = Json::Object({{"UserId", sender.playerId},
+                                      {"Username", world.players.NameOf(sender.playerId)},
+                                      {"Id", room},
+                                      {"Name", invite.Get<std::string>("Name")},
+                                      {"TimeStamp", now.Iso()}});
     Tell(sender, std::string(raceInvitePrefix) + sentOn.Text(), now.AddSeconds(minutesInviteStands * 60));
 }
 
 void ClanRoom::Tell(const RoomMember& sender, const std::string& text, DateTime expires) {
     if (text.size() > longestLine)
         return;
-    world.database.InTransaction([&] { ClanHistory::Keep(world.database, clan, text, world.clock.Now(), expires); });
+    unsaved.push_back({text, world.clock.Now(), expires});
     SendToTeam(sender, Message::Relay(ToBytes(text)));
 }
 

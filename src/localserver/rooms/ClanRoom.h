@@ -1,5 +1,6 @@
 #pragma once
 
+#include "localserver/clans/ClanHistory.h"
 #include "localserver/rooms/ServerRoom.h"
 
 #include <map>
@@ -40,6 +41,8 @@ private:
     void SendOnRecord(const RoomMember& sender);
     void SendOnRequest(const RoomMember& sender, const Json& request);
     void SendOnRaceInvite(const RoomMember& sender, const Json& invite);
+    /// Once a second, since races on the same thread must not wait for the disk.
+    void SaveHistory();
     /// To the others who are in the team now, and to whoever comes later.
     void Tell(const RoomMember& sender, const std::string& text, DateTime expires = {INT64_MAX});
     void SendToTeam(const RoomMember& sender, const Message& message) const;
@@ -50,5 +53,6 @@ private:
     std::map<MemberId, Allowance> allowances;
     /// Since when they aren't in the team any more.
     std::map<MemberId, double> leavers;
+    std::vector<ClanHistory::Entry> unsaved;
     double nextCheck = 0;
 };

@@ -46,6 +46,11 @@ void PlayerStore::Save(Account account) {
                  {account.Record().Text(), Write(account.hidden).Text(), account.Id});
 }
 
+std::string PlayerStore::NameOf(int id) {
+    const Database::Row row = database.Run("SELECT name FROM cards WHERE id = ?", {id});
+    return row.empty() ? "" : row[0];
+}
+
 void PlayerStore::Delete(int id) {
     database.Run("UPDATE players SET guidDigest = 'deleted ' || id, tokenDigest = NULL, record = NULL, hidden = '{}' "
                  "WHERE id = ?",

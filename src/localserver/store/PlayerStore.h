@@ -16,6 +16,8 @@ public:
     int Create(Account account, const std::string& guid);
     std::optional<Account> Load(int id);
     void Save(Account account);
+    /// Empty for an unknown player.
+    std::string NameOf(int id);
     /// Only the id stays, so that it is never given to another player.
     void Delete(int id);
 
