@@ -4,7 +4,8 @@
 #include <optional>
 #include <string>
 
-/// Knows how the player has come to the game. Each thing is told once, and is empty after that.
+/// Knows how the player has come to the game, and is told what came of it. Each thing that it knows it tells once, and
+/// is empty after that.
 class InstallAttribution {
 public:
     using Values = std::map<std::string, std::string, std::less<>>;
@@ -17,4 +18,5 @@ public:
     virtual std::optional<Values> TakeDeferredDeepLink() = 0;
     /// Which campaign has led to the installation, and when.
     virtual std::optional<Values> TakeConversionData() = 0;
+    virtual void SendEvent(const std::string& name, const Values& values) = 0;
 };

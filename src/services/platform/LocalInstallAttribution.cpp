@@ -16,9 +16,17 @@ std::optional<InstallAttribution::Values> TextsOf(const Json& document, std::str
 
 } // namespace
 
-LocalInstallAttribution::LocalInstallAttribution(const std::filesystem::path& file) {
+LocalInstallAttribution::LocalInstallAttribution(const std::filesystem::path& file, std::shared_ptr<JsonLines> lines)
+    : lines(std::move(lines)) {
     const Json document = Json::Parse(Files::ReadText(file).value_or("{}")).value_or(Json());
     directLink = TextsOf(document, "directLink");
     deferredLink = TextsOf(document, "deferredLink");
     conversion = TextsOf(document, "conversion");
+}
+
+void LocalInstallAttribution::SendEvent(const std::string& name, const Values& values) {
+    Json line = Json::Object({{"event", name}});
+    for (const auto& [key, value] : values)
+        line.Set(key, value);
+    lines->Add("attribution", line);
 }
