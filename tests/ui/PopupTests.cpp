@@ -1,11 +1,14 @@
 #include "backend/player/User.h"
 #include "engine/input/InputFeed.h"
+#include "engine/interface/Graphic.h"
+#include "engine/interface/Ui.h"
 #include "engine/interface/text/Text.h"
 #include "engine/time/Time.h"
 #include "support/Display.h"
 #include "support/GameTest.h"
 #include "ui/popups/PopupManager.h"
 #include "ui/popups/QuestProgressPanel.h"
+#include "ui/popups/TopLayer.h"
 
 #include <gmock/gmock.h>
 
@@ -32,6 +35,24 @@ TEST_F(Popups, OneTakesThePlaceOfAnotherEvenWhileTheGameStandsStill) {
     EXPECT_THAT(answers, testing::ElementsAre("Ada", std::nullopt));
     Frames(15);
     EXPECT_THAT(Display::Words(), testing::IsEmpty());
+}
+
+TEST_F(Popups, NothingBelowTheTopLayerHearsKeysOrFingers) {
+    WriteContent("Sheets/Test.json", R"({"name": "Test", "use": "Ui/ButtonSky"})");
+    std::vector<bool> answers;
+    PopupManager::Instance()->TextPopup("Below", "Note", [&](bool ok) { answers.push_back(ok); });
+    Frames(15);
+    for (const bool isCovered : {true, false}) {
+        if (isCovered)
+            TopLayer::Instance()->Open("Test");
+        else
+            TopLayer::Instance()->Close();
+        Frames(2);
+        EXPECT_EQ(Ui::GraphicAt({40, 40})->object->IsWithin(*TopLayer::Instance()->object), isCovered);
+        Display::Press(Key::Escape);
+        Display::Press(Key::Enter);
+        EXPECT_EQ(answers.empty(), isCovered);
+    }
 }
 
 TEST_F(Popups, TheSameErrorIsNotShownTwiceAndAMissingOneOpensNothing) {

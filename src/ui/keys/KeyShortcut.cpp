@@ -6,6 +6,7 @@
 #include "engine/time/Time.h"
 #include "race/core/LevelManager.h"
 #include "ui/popups/PopupManager.h"
+#include "ui/popups/TopLayer.h"
 #include "ui/tutorial/MenuTutorialController.h"
 
 #include <algorithm>
@@ -44,7 +45,8 @@ bool KeyShortcut::CanPress() const {
         popups && popups->IsPopupActive() && popups->CurrentOpenPopup() != InParents<PopupController>();
     const Ref<MenuTutorialController>& tutorial = MenuTutorialController::Instance();
     const bool isUnderTutorial = tutorial && tutorial->IsBlocked(*object);
-    return Get<Button>()->IsInteractable() && !isUnderPopup && !isUnderTutorial && !(levels && levels->IsLoading());
+    const bool isCovered = TopLayer::IsOpen() ? TopLayer::Covers(*object) : isUnderPopup || isUnderTutorial;
+    return Get<Button>()->IsInteractable() && !isCovered && !(levels && levels->IsLoading());
 }
 
 void KeyShortcut::Press() {
@@ -75,5 +77,6 @@ void KeyShortcut::HideHoldBar() {
 }
 
 bool IsSkipPressed() {
-    return Input::Primary().pressed || Input::KeyPressed(Key::Enter) || Input::KeyPressed(Key::Space);
+    return !TopLayer::IsOpen() &&
+           (Input::Primary().pressed || Input::KeyPressed(Key::Enter) || Input::KeyPressed(Key::Space));
 }

@@ -7,7 +7,7 @@
 
 class Image;
 
-/// Lets keys press the button on its object, unless a popup or the cover of a load lies over it.
+/// Lets keys press the button on its object, unless a popup, the top layer or the cover of a load lies over it.
 class KeyShortcut : public Component {
 public:
     static void Describe(Description<KeyShortcut>& d);

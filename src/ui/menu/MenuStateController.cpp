@@ -26,6 +26,7 @@
 #include "ui/menu/OnlineRequirement.h"
 #include "ui/menu/TabController.h"
 #include "ui/popups/PopupManager.h"
+#include "ui/popups/TopLayer.h"
 #include "ui/tutorial/MenuTutorialController.h"
 
 using enum Tessaly::EasingType;
@@ -137,7 +138,8 @@ void MenuStateController::OnStart() {
 
 // Late, so that a button with the same key has had its turn.
 void MenuStateController::OnLateFrame() {
-    if (!Input::KeyPressed(Key::Escape) || KeyShortcut::HasTakenKey() || LevelManager::Instance()->IsLoading())
+    if (!Input::KeyPressed(Key::Escape) || KeyShortcut::HasTakenKey() || TopLayer::IsOpen() ||
+        LevelManager::Instance()->IsLoading())
         return;
     const Ref<MenuTutorialController>& tutorial = MenuTutorialController::Instance();
     const Ref<MenuStateItem> current = GetMenuState(currentMenuState);

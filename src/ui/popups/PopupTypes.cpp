@@ -4,6 +4,7 @@
 #include "ui/popups/PopupManager.h"
 #include "ui/popups/QuestProgressPanel.h"
 #include "ui/popups/TimedPopupCloser.h"
+#include "ui/popups/TopLayer.h"
 
 void AddPopupTypes(Types& types) {
     types.Add<PopupAnimator>();
@@ -11,4 +12,5 @@ void AddPopupTypes(Types& types) {
     types.Add<PopupManager>();
     types.Add<TimedPopupCloser>();
     types.Add<QuestProgressPanel>();
+    types.Add<TopLayer>();
 }
