@@ -73,7 +73,9 @@ constexpr Option knownOptions[] = {
     {"--level", "N", "with --race CAREER: the level, counted from 0 through all cups",
      [](Options& o, Value v) { o.level = NumberWithin(v, 0, INT32_MAX); }},
     {"--drive", "WHO", "\"computer\" lets a computer driver take the player's kart", SetDriver},
-    {"--weapon-panel", "", "buttons in the race that give the player any weapon", [](Options& o, Value) { o.showsWeaponPanel = true; }},
+    {"--developer", "", "what is not for players: aids behind F3, and the options that need it",
+     [](Options& o, Value) { o.program.isForDevelopers = true; }},
+    {"--weapon-panel", "", "with --developer: buttons in the race that give the player any weapon", [](Options& o, Value) { o.showsWeaponPanel = true; }},
     {"--seed", "N", "fixed random numbers",
      [](Options& o, Value v) { o.program.seed = NumberWithin<std::uint64_t>(v, 0, UINT64_MAX); }},
     {"--step", "SECONDS", "a fixed time for each frame, as fast as the machine can",
@@ -121,6 +123,8 @@ std::expected<Options, std::string> Options::Parse(std::span<const std::string_v
         return std::unexpected("there is no display for a window: use --offscreen WxH or --unseen");
     if (presentation == Presentation::Unseen && !options.picture.empty())
         return std::unexpected("--picture needs something drawn: use --offscreen WxH in place of --unseen");
+    if (options.showsWeaponPanel && !options.program.isForDevelopers)
+        return std::unexpected("--weapon-panel needs --developer");
     // An online race goes by the server's clock, however long the frames take.
     if (ParseEnum<GameType>(options.race) == GameType::MULTIPLAYER)
         options.program.step.reset();

@@ -19,6 +19,7 @@ TEST(CommandLine, WhatIsWrongIsSaidInASentence) {
         {"--unseen --laps 3x", "--laps needs a number from 1 to 10, not \"3x\""},
         {"--unseen --step nan", "--step needs a number"},
         {"--offscreen 640", "a size such as 1280x720"},
+        {"--unseen --weapon-panel", "--weapon-panel needs --developer"},
         {"--unseen --picture a.png", "--picture needs something drawn"},
     };
     for (const auto& [line, sentence] : cases) {

@@ -9,7 +9,7 @@
 /// are shown. Labels and buttons are placed in pixels from the lower left.
 namespace Debug {
 
-/// F3 switches it.
+/// F3 switches it, for developers.
 inline bool shown = false;
 
 void Line(Vec3 from, Vec3 to, Color color);
