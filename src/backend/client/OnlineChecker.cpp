@@ -7,6 +7,16 @@
 #include "services/platform/InternetProbe.h"
 #include "services/platform/Services.h"
 
+namespace {
+
+/// A server that says no to one call is there for the next. A refused login is another matter.
+bool IsRefusal(const HttpRequest& request) {
+    constexpr int unauthorized = 401;
+    return request.ResponseCode >= 400 && request.ResponseCode < 500 && request.ResponseCode != unauthorized;
+}
+
+} // namespace
+
 void OnlineChecker::Describe(Description<OnlineChecker>& d) {
     d.Field("checkIntervalOnline", &OnlineChecker::checkIntervalOnline);
     d.Field("checkIntervalOffline", &OnlineChecker::checkIntervalOffline);
@@ -28,7 +38,8 @@ void OnlineChecker::OnResponse(HttpRequest& request) {
         latestBackendError = request.shared_from_this();
         backendResponse = ResponseFailure;
     }
-    isBackendConnected = backendResponse == ResponseSuccess;
+    if (!IsRefusal(request))
+        isBackendConnected = backendResponse == ResponseSuccess;
     isBackendAvailable = backendResponse != NoResponse;
 }
 

@@ -14,7 +14,7 @@ public:
     static void Describe(Description<OnlineChecker>& d);
 
     static BackendResponseType BackendResponse() { return Instance()->backendResponse; }
-    /// The last reply was a success.
+    /// The last reply was a success, apart from calls that were refused.
     static bool IsBackendConnected() { return Instance()->isBackendConnected; }
     /// The last reply came from the backend, if only as a refusal.
     static bool IsBackendAvailable() { return Instance()->isBackendAvailable; }

@@ -12,27 +12,18 @@ constexpr std::string_view asidePrefix = "ACCOUNT_AT_";
 
 /// The beginnings of the keys that belong to an account and not to the device. A kart's paint, trail and parts are
 /// stored under its id.
-constexpr std::string_view accountKeys[] = {"tutorial_",
-                                            "PLAYER_GUID",
-                                            "user",
-                                            "KART_",
-                                            "KartToRestore",
-                                            "decals",
-                                            "loginRewardId",
-                                            "LevelUnlocked",
-                                            "AccountDeleted",
-                                            "selected-emotes",
-                                            "highscoreCache",
-                                            "NewCustomizationItems",
-                                            "NewPaintjobs",
-                                            "NewKartParts",
-                                            "NewKarts",
-                                            "careerCache",
-                                            "CareerLevelProgress",
-                                            "WasInClan",
-                                            "SeenFriendRequests",
-                                            "LastPartRequestTime",
-                                            "popup_discord_shown"};
+constexpr std::string_view accountKeys[] = {
+    "tutorial_", "PLAYER_GUID", "user", "KART_", "KartToRestore", "decals", "loginRewardId", "LevelUnlocked",
+    "AccountDeleted", "selected-emotes", "highscoreCache", "NewCustomizationItems", "NewPaintjobs", "NewKartParts",
+    "NewKarts", "careerCache", "CareerLevelProgress",
+    // What waits to be saved there.
+    "UnsavedProgress",
+    // Offers, purchases and gifts.
+    "purchaser-segment", "sponsorChestAdViews", "last-shown-offer", "current-league-bundle", "previous-league-bundle",
+    "previous-bundle-timer", "STARTER_BUNDLE_POPUP_SHOWN", "PREREG_REWARD_POPUP_SHOWN", "kartOfferLastCar",
+    "DAILY_REWARD_VIEWED",
+    // Team and friends.
+    "WasInClan", "SeenFriendRequests", "LastPartRequestTime", "popup_discord_shown"};
 
 Json TakeOutAccount() {
     Json account = Json::Object();
