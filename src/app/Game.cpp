@@ -1,6 +1,7 @@
 #include "app/Game.h"
 
 #include "app/GameTypes.h"
+#include "backend/client/Backend.h"
 #include "engine/assets/Assets.h"
 #include "engine/describe/Types.h"
 #include "engine/scene/SceneObject.h"
@@ -14,4 +15,9 @@ void Game::Begin(Entry entry) {
         SceneObject::Create(managers)->SurviveLoads();
     if (const Ref<FtueCupController>& firstCup = FtueCupController::Instance())
         firstCup->isSkipped = entry == Entry::Midway;
+}
+
+void Game::Leave() {
+    constexpr double patience = 3;
+    Program::Leave([] { return !Backend::Instance() || !Backend::Instance()->IsSaving(); }, patience);
 }

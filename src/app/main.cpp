@@ -105,6 +105,7 @@ bool Run(const Options& options) {
         succeeded &= Render::SavePicture(options.picture);
     if (!options.report.empty())
         succeeded &= WriteReport(report, options.report);
+    Game::Leave();
     Program::End();
     return succeeded;
 }

@@ -8,6 +8,7 @@
 #include "localserver/store/ServerWorld.h"
 #include "net/game/SyncedTimeHelper.h"
 #include "race/ai/Autopilot.h"
+#include "support/LossyLine.h"
 #include "support/PlayerTest.h"
 #include "support/TestRace.h"
 #include "ui/menu/MenuStateController.h"
@@ -252,6 +253,38 @@ TEST_F(FirstLogin, CountsARaceOnceTowardsItsKartsNextLevel) {
     ASSERT_TRUE(Save());
     Ask("/user/resetmessage");
     EXPECT_EQ(stat(PlayerCarStatType::FINISH_RACE_ANY), 1);
+}
+
+TEST_F(FirstLogin, ARaceBeforeTheWindowClosesCountsOnceWhateverBecomesOfItsSave) {
+    struct Loss {
+        int requests = 0, replies = 0;
+    };
+    int races = 0, notes = 0;
+    for (const Loss loss : {Loss{}, Loss{.requests = 99}, Loss{.replies = 99}}) {
+        std::optional<Autopilot> autopilot(std::in_place);
+        TestRace::Load();
+        TestRace::Start();
+        TestRace::Finish();
+        ++races;
+        // They go first: without them the race itself is sent.
+        if (loss.replies == 0)
+            User::Me()->ChangeUserData("Notes", ++notes);
+        {
+            LossyLine line;
+            line.requestsToLose = loss.requests;
+            line.repliesToLose = loss.replies;
+            Game::Leave();
+        }
+        autopilot.reset();
+        StartGame(port);
+        ASSERT_TRUE(AwaitLogin());
+        ASSERT_TRUE(RunUntilReally([] { return !Backend::Instance()->IsSaving(); }));
+        ASSERT_TRUE(Save());
+        Refresh();
+        EXPECT_EQ(User::Me()->GetBackendCar("KART_KART")->Stats.GetStat(PlayerCarStatType::FINISH_RACE_ANY), races);
+        EXPECT_EQ(Profile()->UserData["Notes"], Json(notes));
+    }
+    TakeErrors();
 }
 
 TEST_F(FirstLogin, AVisitToAnotherServerLosesNothing) {

@@ -3,6 +3,8 @@
 #include "backend/client/Backend.h"
 #include "backend/player/User.h"
 #include "engine/describe/Description.h"
+#include "engine/documents/Codes.h"
+#include "engine/documents/Settings.h"
 #include "kart/data/KartManager.h"
 #include "kart/physics/KartBatteryController.h"
 #include "kart/physics/KartBoostController.h"
@@ -16,6 +18,9 @@
 #include "weapons/core/WeaponController.h"
 
 namespace {
+
+/// The last race's statistics, until the backend has them.
+constexpr std::string_view progressKey = "UnsavedProgress";
 
 /// These objects also come from other players, so a member of the wrong kind counts as missing.
 std::string TextOf(const Json* object, std::string_view key) {
@@ -157,8 +162,8 @@ void PlayerDataHelper::SaveMyUserData(SaveCallback onSaved) {
         Instance()->waitingSaves.push_back(std::move(onSaved));
     else if (User::Me()->HasUserDataChanged)
         Instance()->PostUserData(std::move(onSaved));
-    else if (Instance()->pendingProgress)
-        Instance()->PostPendingProgress();
+    else if (Settings::Has(progressKey))
+        Instance()->PostPendingProgress(std::move(onSaved));
     else if (onSaved)
         onSaved(true);
 }
@@ -177,15 +182,17 @@ void PlayerDataHelper::PostUserData(SaveCallback onSaved) {
     Backend::Instance()->SaveUserData(posted, onReply);
 }
 
-void PlayerDataHelper::PostPendingProgress() {
-    const Json posted = *pendingProgress;
-    Backend::Instance()->PostProgress(posted, [self = Ref(this), posted](HttpRequest& request) {
-        if (!self)
-            return;
-        if (request.IsSuccess() && self->pendingProgress == posted)
-            self->pendingProgress.reset();
-        self->RunWaitingSaves();
-    });
+void PlayerDataHelper::PostPendingProgress(SaveCallback onSaved) {
+    const std::string posted = Settings::Text(progressKey);
+    const auto onReply = [self = Ref(this), posted, onSaved = std::move(onSaved)](HttpRequest& request) {
+        if (request.IsSuccess() && Settings::Text(progressKey) == posted)
+            Settings::Remove(progressKey);
+        if (onSaved)
+            onSaved(request.IsSuccess());
+        if (self)
+            self->RunWaitingSaves();
+    };
+    Backend::Instance()->PostProgress(Json::Parse(posted).value_or(Json()), onReply);
 }
 
 void PlayerDataHelper::RunWaitingSaves() {
@@ -203,6 +210,7 @@ void PlayerDataHelper::OnAwake() {
     MenuStateController::OnBackButton.Add(this, &PlayerDataHelper::OnBackButton);
     MenuStateController::OnGarageForward.Add(this, &PlayerDataHelper::OnGarageForward);
     MenuLink::OnMenuStartRace.Add(this, &PlayerDataHelper::OnSavePoint);
+    Backend::OnLogin.Add(this, &PlayerDataHelper::OnLogin);
     GameHelper::OnGameFinished.Add(this, &PlayerDataHelper::OnGameFinished);
 }
 
@@ -234,12 +242,27 @@ void PlayerDataHelper::OnGarageClose() {
 }
 
 void PlayerDataHelper::OnPause(bool paused) {
-    if (paused)
-        OnSavePoint();
+    if (!paused)
+        return;
+    SaveAll();
+    // Nobody knows whether there will be a return.
+    Backend::SaveLocalUser();
+}
+
+/// Perhaps the last run ended too soon.
+void PlayerDataHelper::OnLogin(bool) {
+    SaveAll();
+}
+
+void PlayerDataHelper::SaveAll() {
+    // The user data go first, and the statistics wait for them.
+    OnSavePoint();
+    OnSavePoint();
 }
 
 void PlayerDataHelper::OnGameFinished() {
     const std::shared_ptr<Player> player = GameHelper::Instance()->GetPlayer();
     if (player && player->Kart())
-        pendingProgress = Json::Object({{"Kart", ProgressOf(*player->Kart())}});
+        Settings::Set(progressKey,
+                      Json::Object({{"Race", Codes::NewUuid()}, {"Kart", ProgressOf(*player->Kart())}}).Text());
 }

@@ -49,14 +49,15 @@ public:
 
 private:
     void OnSavePoint();
+    void SaveAll();
     void OnMenuStateChanged(const std::string& state);
     void OnBackButton(const std::string& state);
     void OnGarageForward();
+    void OnLogin(bool success);
     void OnGameFinished();
     void PostUserData(SaveCallback onSaved);
-    void PostPendingProgress();
+    void PostPendingProgress(SaveCallback onSaved);
     void RunWaitingSaves();
 
-    std::optional<Json> pendingProgress;
     std::vector<SaveCallback> waitingSaves;
 };

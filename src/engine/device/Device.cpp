@@ -17,6 +17,7 @@ namespace {
 struct State {
     std::unique_ptr<GraphicsContext> graphics;
     bool paused = false;
+    bool focused = true;
     /// Without a window there is no clipboard but this.
     std::string copied;
     std::optional<SDL_Haptic*> motor;
@@ -42,8 +43,21 @@ void SetPaused(bool paused) {
     Scenes::TellAll(Callback::Pause, "OnPause", [paused](Component& each) { each.OnPause(paused); });
 }
 
+void SetFocused(bool focused) {
+    if (!std::exchange(state.focused, focused) && focused) {
+        try {
+            Device::focusRegained.Raise();
+        } catch (...) {
+            Log::CaughtException("Device::focusRegained");
+        }
+    }
+}
+
 void HandleWindowEvent(int kind) {
     switch (kind) {
+    case SDL_WINDOWEVENT_FOCUS_GAINED:
+    case SDL_WINDOWEVENT_FOCUS_LOST:
+        return SetFocused(kind == SDL_WINDOWEVENT_FOCUS_GAINED);
     case SDL_WINDOWEVENT_SIZE_CHANGED:
         return FollowWindow();
     case SDL_WINDOWEVENT_MINIMIZED:
@@ -61,7 +75,8 @@ void Handle(const SDL_Event& event) {
         HandleWindowEvent(event.window.event);
     else if (event.type == SDL_APP_DIDENTERBACKGROUND || event.type == SDL_APP_DIDENTERFOREGROUND)
         SetPaused(event.type == SDL_APP_DIDENTERBACKGROUND);
-    else if (event.type == SDL_KEYDOWN && event.key.keysym.sym == SDLK_F3 && !event.key.repeat)
+    else if (event.type == SDL_KEYDOWN && event.key.keysym.sym == SDLK_F3 && !event.key.repeat &&
+             Program::Options().isForDevelopers)
         Debug::shown = !Debug::shown;
     Input::Handle(event);
 }
@@ -87,6 +102,10 @@ utsname SystemNames() {
 
 void Device::Quit() {
     Program::RequestEnd();
+}
+
+bool Device::HasFocus() {
+    return state.focused;
 }
 
 bool Device::OpenUrl(const std::string& url) {
@@ -174,6 +193,12 @@ void Device::PollEvents() {
     const auto mustWait = [] { return state.paused && !runsInBackground && !Program::IsEndRequested(); };
     for (SDL_Event event; mustWait() ? SDL_WaitEvent(&event) : SDL_PollEvent(&event);)
         Handle(event);
+}
+
+void Device::HideForGood() {
+    if (HasWindow())
+        SDL_HideWindow(SDL_GL_GetCurrentWindow());
+    SetPaused(true);
 }
 
 void Device::Close() {

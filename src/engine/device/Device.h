@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/base/Event.h"
+
 #include <string>
 
 class GraphicsContext;
@@ -21,6 +23,10 @@ struct Vibration {
 inline bool runsInBackground = false;
 
 void Quit();
+/// The player's keys go to the game's window. A game without a window always has them.
+bool HasFocus();
+/// They do again: the player is back, perhaps from another window beside it.
+inline Event<> focusRegained;
 /// Hands a web or mail address to the system. False for any other address, and without a window.
 bool OpenUrl(const std::string& url);
 void Copy(const std::string& text);
@@ -42,6 +48,8 @@ std::string DeviceName();
 /// False, with a line in the log, if there is no way to draw.
 bool Open(const ProgramOptions& options);
 void PollEvents();
+/// As if the window were minimised, which it is not: it disappears.
+void HideForGood();
 void Close();
 /// Empty in an unseen run.
 GraphicsContext* Graphics();

@@ -34,6 +34,7 @@
 #include <chrono>
 #include <mutex>
 #include <random>
+#include <thread>
 
 namespace {
 
@@ -152,6 +153,18 @@ void Program::RunFrame() {
     RunFrameCallbacks();
     Present();
     Life::ReleaseDestroyed();
+}
+
+void Program::Leave(const Function<bool()>& isDone, double seconds) {
+    constexpr std::chrono::milliseconds pace(2);
+    RequestEnd();
+    Device::HideForGood();
+    const SteadyClock::time_point end =
+        SteadyClock::now() + std::chrono::duration_cast<SteadyClock::duration>(std::chrono::duration<double>(seconds));
+    while (!isDone() && SteadyClock::now() < end) {
+        RunFrame();
+        std::this_thread::sleep_for(pace);
+    }
 }
 
 void Program::End() {

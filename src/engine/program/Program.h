@@ -16,6 +16,8 @@ struct ProgramOptions {
     /// With it every clock goes on by that many seconds a frame, as fast as the machine can.
     std::optional<double> step;
     std::optional<std::uint64_t> seed;
+    /// Brings what is not for players, such as the aids behind F3.
+    bool isForDevelopers = false;
     /// Where settings are stored. Empty: they are kept in memory only.
     std::string dataFolder;
     /// Empty: the folder "content" beside the program.
@@ -28,6 +30,9 @@ namespace Program {
 /// False, with a line in the log, if the engine can't run.
 bool Begin(const ProgramOptions& options);
 void RunFrame();
+/// Puts the game in the background, as on a phone, where nobody closes one. It runs on there until `isDone`, but no
+/// longer than that many real seconds. Then comes `End`.
+void Leave(const Function<bool()>& isDone, double seconds);
 /// Tells everybody, destroys all objects and saves the settings. `Begin` may follow again.
 void End();
 

@@ -14,6 +14,7 @@
 namespace {
 
 constexpr int longestName = 32;
+constexpr int longestRaceId = 64;
 
 /// "1.2.3" gives 1, 2 and 3; what is missing or no number counts as 0.
 std::array<int, 3> NumbersOf(std::string_view version) {
@@ -77,6 +78,11 @@ void Rename(Call& call) {
 }
 
 void AddProgress(Call& call) {
+    // A game that ended before the reply came sends its last race again, after a new login.
+    const std::string id = call.Body().Get<std::string>("Race");
+    Require(id.size() <= longestRaceId, "The race's id is too long");
+    if (!id.empty() && std::exchange(call.Me().hidden.lastRace, id) == id)
+        return;
     const Json race = call.Body()["Kart"];
     BackendCar& kart = call.Me().Kart(race["Id"].AsText());
     for (const PlayerCarStatType stat : EnumValues<PlayerCarStatType>()) {

@@ -20,6 +20,7 @@ void HiddenRecord::Describe(Description<HiddenRecord>& d) {
     d.Field("lastChestId", &HiddenRecord::lastChestId);
     d.Field("season", &HiddenRecord::season);
     d.Field("lastReset", &HiddenRecord::lastReset);
+    d.Field("lastRace", &HiddenRecord::lastRace);
     d.Field("seasonChestsOwed", &HiddenRecord::seasonChestsOwed);
 }
 

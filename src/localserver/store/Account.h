@@ -26,6 +26,8 @@ struct HiddenRecord {
     /// In which the player was last seen; 0 before the first visit.
     int season = 0;
     std::optional<SeasonReset> lastReset;
+    /// The id of the race whose statistics came last.
+    std::string lastRace;
     /// Behind the record's `PendingSeasonChest`.
     std::vector<std::string> seasonChestsOwed;
 
