@@ -32,7 +32,7 @@ class IconStudio:
         sun = scene.objects["Sun"]
         sun.rotation_euler = (TO_BLENDER @ Vector((0.5, -0.7, 0.7))).to_track_quat("-Z", "Y").to_euler()
 
-    def render(self, shape, path):
+    def picture(self, shape):
         settings = bpy.context.scene.render
         settings.resolution_x = settings.resolution_y = self.size * OVERSAMPLING
         model = make_object("Icon", [centred(shape)])
@@ -41,8 +41,11 @@ class IconStudio:
             bpy.ops.render.render(write_still=True)
             icon = self._with_rims(Image.open(f"{scratch}/icon.png")).reduce(OVERSAMPLING)
         bpy.data.objects.remove(model)
+        return icon
+
+    def render(self, shape, path):
         path.parent.mkdir(parents=True, exist_ok=True)
-        icon.quantize(255, Image.Quantize.LIBIMAGEQUANT, dither=Image.Dither.NONE).save(path, optimize=True)
+        self.picture(shape).quantize(255, Image.Quantize.LIBIMAGEQUANT, dither=Image.Dither.NONE).save(path, optimize=True)
 
     def _with_rims(self, picture):
         distance = ndimage.distance_transform_edt(numpy.asarray(picture)[..., 3] < 128)

@@ -24,20 +24,21 @@ def show_tints(target):
     surface["Roughness"].default_value, surface["Specular"].default_value = 0.32, 0.25
 
 
-studio = IconStudio(256, RIMS, samples=24)
-bpy.context.scene.cycles.max_bounces = 2
-show_tints(material("Chest"))
-wanted = sys.argv[sys.argv.index("--") + 1 :] if "--" in sys.argv else None
-for folder, size, designs in (
-    ("Rewards", 256, reward_designs.designs()),
-    ("Parts", 256, part_designs.DESIGNS),
-    ("Shop", 256, shop_designs.DESIGNS),
-    ("Quests", 256, quest_designs.DESIGNS),
-    ("Events", 256, event_designs.MARKS),
-    ("Events", 512, event_designs.PARTIES),
-    ("Pass", 512, event_designs.PASSES),
-):
-    studio.size = size
-    for name, design in designs.items():
-        if not wanted or name in wanted:
-            studio.render(design(), CONTENT / "Ui" / folder / f"{name}.png")
+if __name__ == "__main__":
+    studio = IconStudio(256, RIMS, samples=24)
+    bpy.context.scene.cycles.max_bounces = 2
+    show_tints(material("Chest"))
+    wanted = sys.argv[sys.argv.index("--") + 1 :] if "--" in sys.argv else None
+    for folder, size, designs in (
+        ("Rewards", 256, reward_designs.designs()),
+        ("Parts", 256, part_designs.DESIGNS),
+        ("Shop", 256, shop_designs.DESIGNS),
+        ("Quests", 256, quest_designs.DESIGNS),
+        ("Events", 256, event_designs.MARKS),
+        ("Events", 512, event_designs.PARTIES),
+        ("Pass", 512, event_designs.PASSES),
+    ):
+        studio.size = size
+        for name, design in designs.items():
+            if not wanted or name in wanted:
+                studio.render(design(), CONTENT / "Ui" / folder / f"{name}.png")

@@ -1,5 +1,5 @@
 #!/usr/bin/python3
-"""Draws what the start shows: the backdrops and the guide in content/Ui/Startup, and the splash's film.
+"""Draws the game's icons and what the start shows: backdrops and guide in content/Ui/Startup, and the splash's film.
 
 The film ends on the picture with which the start-up scene begins. All of them fade to the plain indigo of the screen
 behind them, so they fit any shape of window.
@@ -63,11 +63,10 @@ def limb(path, width, colour):
     return line(path, width + 7, NIGHT) + line(path, width, colour)
 
 
-def guide(name, arm, hand):
-    """The fox in his helmet, from the chest up."""
-    orange, suit, face = "#FF8A1E", "#2D6BE8", "#FFD9A3"
-    body = gradient("helmet", "#FFA53A", "#F26A12") + limb(arm, 17, suit) + hand
-    body += outlined("M32 174 Q32 126 72 124 Q112 126 112 174 Z", suit) + line("M72 130 V173", 7, WHITE)
+def fox_head():
+    """In his helmet, around (72, 68)."""
+    orange, face = "#FF8A1E", "#FFD9A3"
+    body = gradient("helmet", "#FFA53A", "#F26A12")
     for ear, inner in (("M30 52 L26 8 L62 30 Z", "M36 38 L34 21 L48 30 Z"),
                        ("M114 52 L118 8 L82 30 Z", "M108 38 L110 21 L96 30 Z")):
         body += outlined(ear, orange) + shape(inner, "#FFF1DC", 1.5)
@@ -78,7 +77,33 @@ def guide(name, arm, hand):
         body += circle(72 + (x - 72) * 1.6, 96, 5, CORAL, opacity=0.45)
     body += (shape("M68.5 90 H75.5 L72 93.5 Z", NIGHT, 1.5) + shape("M63 99 H81 Q79 108 72 108 Q65 108 63 99 Z", NIGHT, 1)
              + shape("M68 105.5 Q72 102 76 105.5 Q72 108.5 68 105.5 Z", CORAL, 0.5))
-    save(f"Ui/Startup/{name}", 180, 180, body)
+    return body
+
+
+def guide(name, arm, hand):
+    """The fox from the chest up."""
+    suit = "#2D6BE8"
+    chest = outlined("M32 174 Q32 126 72 124 Q112 126 112 174 Z", suit) + line("M72 130 V173", 7, WHITE)
+    save(f"Ui/Startup/{name}", 180, 180, limb(arm, 17, suit) + hand + chest + fox_head())
+
+
+def icons():
+    """The game's own, for its window and for the desktop's reminders."""
+    def tile(light, deep):
+        beams = "".join(shape(f"M64 74 L{64 + 130 * math.sin(turn):.1f} {74 - 130 * math.cos(turn):.1f} "
+                              f"L{64 + 130 * math.sin(turn + 0.26):.1f} {74 - 130 * math.cos(turn + 0.26):.1f} Z", light)
+                        for turn in (math.tau * i / 12 for i in range(12)))
+        clip = element("clipPath", rect(7, 7, 114, 114, 25, WHITE), id="tile")
+        return (rect(2, 2, 124, 124, 30, NIGHT) + clip
+                + element("g", rect(0, 0, 128, 128, 0, deep) + beams, clip_path="url(#tile)"))
+
+    def fox(scale, x, y):
+        return element("g", fox_head(), transform=f"translate({x} {y}) scale({scale}) translate(-72 -70)")
+
+    call = (circle(101, 101, 24, NIGHT) + circle(101, 101, 19.5, CORAL) + line("M101 90 V102", 7) + circle(101, 111.5, 3.9, WHITE))
+    save("Ui/WindowIcon", 128, 128, tile("#59B9FF", "#2A94F8") + fox(0.82, 64, 66))
+    save("Services/icon_large", 128, 128, tile("#FFD94F", YELLOW) + fox(0.78, 62, 69) + call)
+    save("Services/icon", 32, 32, element("g", tile("#59B9FF", "#2A94F8") + fox(0.86, 64, 66), transform="scale(0.25)"))
 
 
 def glove(x, y, finger):
@@ -124,4 +149,5 @@ if __name__ == "__main__":
     guide("GuidePointing", "M102 146 Q122 154 138 140", glove(143, 134, "M146 128 L168 120"))
     guide("GuideThumbsUp", "M102 146 Q134 156 148 128", glove(151, 118, "M145 112 L141 98")
           + line("M153 112 H162 M153 119 H164 M153 126 H161", 2, NIGHT))
+    icons()
     film()
