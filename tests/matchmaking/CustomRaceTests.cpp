@@ -114,7 +114,7 @@ TEST_F(RoomScreens, AGestureInTheLineUpIsSeenByTheRivals) {
     Step(5);
     const auto spotOfDancer = [] { return Scenes::FindFirst<EmoteController>()->object->Parent()->Parent()->name; };
     EXPECT_EQ(spotOfDancer(), "Spot1");
-    ASSERT_TRUE(other.Run([] { return Display::Shows("Let's dance!"); }).AsBool());
+    ASSERT_TRUE(other.Run([] { return Display::Shows("Let’s dance!"); }).AsBool());
     EXPECT_NE(other.Run(spotOfDancer).AsText(), "Spot1");
 }
 
@@ -148,7 +148,7 @@ TEST_F(RoomScreens, TwoPlayersMeetBehindAPasswordAndRaceTwice) {
     Host("sesame");
     PressTheRoomOnTheOtherDevice();
     AnswerOnTheOtherDevice("barley");
-    EXPECT_THAT(other.TakeErrors(), testing::ElementsAre(testing::HasSubstr("That is not the room's password.")));
+    EXPECT_THAT(other.TakeErrors(), testing::ElementsAre(testing::HasSubstr("That is not the room’s password.")));
     other.Run([] { PopupManager::Instance()->ClosePopup(true); });
     PressTheRoomOnTheOtherDevice();
     AnswerOnTheOtherDevice("sesame");

@@ -148,10 +148,10 @@ TEST_F(Emotes, OnThePodiumWinnersBeamAndAnybodyCanMakeAGesture) {
     Finger().Tap(Scenes::Find("Gestures")->Find("Dance")).Hold(15);
     ASSERT_EQ(gestures().size(), 1u);
     EXPECT_EQ(stateBelow(gestures()[0]), "emote_dance");
-    EXPECT_TRUE(Display::Shows("Let's dance!"));
+    EXPECT_TRUE(Display::Shows("Let’s dance!"));
     Frames(160);
     EXPECT_EQ(stateBelow(gestures()[0]), "character_stand_idle");
-    EXPECT_FALSE(Display::Shows("Let's dance!"));
+    EXPECT_FALSE(Display::Shows("Let’s dance!"));
 
     const std::uint32_t rival = GameHelper::Instance()->GetCurrentRoomPlayers()[1]->ID;
     const auto call = [](RPCHelper::Arguments arguments) {

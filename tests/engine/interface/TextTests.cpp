@@ -107,7 +107,7 @@ TEST_F(Labels, FollowTheLanguageAlsoWhileHidden) {
     EXPECT_EQ(label->GetText(), "Your name");
     screen->SetActive(false);
     Texts::SetLanguage("ru");
-    EXPECT_EQ(label->GetText(), "Ваше имя");
+    EXPECT_EQ(label->GetText(), "Твоё имя");
 }
 
 TEST_F(Labels, FallBackWhenAFaceIsNotInstalled) {
