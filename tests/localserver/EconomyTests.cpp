@@ -230,10 +230,10 @@ TEST_F(EconomyRules, TokensRefillUpToTheirCapAndNotWhileFull) {
         return std::pair(balance.Amount, balance.SecondsSince);
     };
     EXPECT_THAT(after(3 * hour - 1), Pair(130, 3 * hour - 1));
-    EXPECT_THAT(after(4 * hour + 1), Pair(170, hour));
-    EXPECT_THAT(after(-day), Pair(170, hour));
-    EXPECT_THAT(after(2 * hour), Pair(190, 0));
-    EXPECT_THAT(after(10 * day + hour), Pair(200, 0));
+    EXPECT_THAT(after(4 * hour + 1), Pair(190, hour));
+    EXPECT_THAT(after(-day), Pair(190, hour));
+    EXPECT_THAT(after(2 * hour), Pair(220, 0));
+    EXPECT_THAT(after(10 * day + hour), Pair(300, 0));
     Change([](Account& player) { player.Balance("zestPassFreeToken") = 0; });
     EXPECT_THAT(after(hour), Pair(0, hour));
 }

@@ -195,18 +195,28 @@ def claims():
             + [{"Chest": "deeplinkReward", "Source": "deeplink"}])
 
 
+def login_chests():
+    """A week of them; the last day brings the best one."""
+    days = [("coins", [[currency("coins", 150)]]), ("wood", mixed_groups(1)), ("gems", [[currency("diamonds", 5)]]),
+            ("wood", mixed_groups(1)), ("partRare", [[part_drop("RARE", 2)]]), ("wood", mixed_groups(1)),
+            ("silver", mixed_groups(4))]
+    return [chest(f"loginChest{day}", look, groups) for day, (look, groups) in enumerate(days, 1)]
+
+
 def types():
     races = [mixed_chest(each.name, each.size, seconds=each.minutes * 60) for each in RACE_CHESTS]
     videos = [mixed_chest(name, 1, VideoCurrency=token) for name, token in
               [("shopVideoChest", "shopVideoChestToken"), ("sponsorChest", "sponsorChestToken"),
                ("extraChest", "extraChestToken")]]
-    seasons = [mixed_chest(f"seasonChest{tier}", size, "season") for tier, size in enumerate([6, 14, 30], 1)]
+    seasons = [mixed_chest(f"seasonChest{tier}", size, "season") for tier, size in enumerate([2, 6, 14, 30])]
     others = [mixed_chest(name, size) for name, size in
-              [("questChest", 2), ("shopChestSmall", 4), ("shopChestLarge", 12), ("shopChestHuge", 32),
+              [("questChest", 1), ("shopChestSmall", 4), ("shopChestLarge", 12), ("shopChestHuge", 32),
                ("zestPassChest1", 2), ("zestPassChest2", 6), ("zestPassBonus", 4), ("clanDailyChest", 2),
                ("clanWeeklyChest", 10), ("discordJoin", 3), ("partyChest1", 2), ("partyChest2", 4),
                ("partyChest3", 10), ("eventLoginChest", 4)]]
-    singles = [chest("eventExtraCoins", "coins", [[currency("coins", 30)]]),
+    singles = [*[chest("zestPassEmote" + name, "emote", [[emote(name).drop]]) for name in catalogue.PASS_EMOTES],
+               *login_chests(), chest("welcomeBack", "coins", [[currency("coins", 500)]]),
+               chest("eventExtraCoins", "coins", [[currency("coins", 30)]]),
                chest("rewardedInterstitialRewardChest", "coins", [[currency("coins", 60)]],
                      VideoCurrency="rewardedInterstitialToken"),
                chest("zestPassCoins", "coins", [[currency("coins", 300)]]),

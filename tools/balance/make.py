@@ -31,7 +31,7 @@ FIRST_CUP_END = TROPHIES_PER_FIRST_RACE * len(chests.FIRST_CUP)
 # name: (start amount, cap or 0, hours until the next grant or 0, amount of a grant)
 CURRENCIES = {
     "coins": (500, 0, 0, 0), "diamonds": (50, 0, 0, 0), "powerpoints": (20, 0, 0, 0), "chestTokens": (0, 3, 0, 0),
-    "chestHalveToken": (2, 2, 6, 1), "zestPassToken": (0, 0, 0, 0), "zestPassFreeToken": (100, 200, 3, 20),
+    "chestHalveToken": (2, 2, 6, 1), "zestPassToken": (0, 0, 0, 0), "zestPassFreeToken": (300, 300, 3, 30),
     "sponsorChestToken": (1, 1, 8, 1), "shopVideoChestToken": (3, 3, 4, 1), "extraChestToken": (3, 3, 6, 1),
     "questRerollToken": (1, 1, 24, 1), "questTimerSkipToken": (1, 1, 24, 1), "kartOfferToken": (1, 1, 48, 1),
     "leagueEventToken": (10, 10, 24, 10), "rewardedInterstitialToken": (3, 3, 8, 1),
@@ -179,8 +179,7 @@ def shared():
         "Levels": [{"LevelName": name, "MinRank": rank} for name, rank in TRACKS.items()],
         # The addresses of support, terms and community are the operators' to give. A missing link is not offered.
         "Links": {},
-        "LoginRewards": [{"Id": "welcomeBack", "HeaderLocalization": "LOGIN_REWARD_WELCOME_BACK",
-                          "SubHeaderLocalization": "LOGIN_REWARD_WELCOME_BACK_DESC", "Sprite": "coins"}],
+        "LoginRewards": progress.login_rewards(),
         "News": {"Enabled": False, "Id": "none", "HeaderText": "", "DescriptionText": "", "AlwaysOnStartup": False},
         "PlayerSkinRarities": [{"Chance": chance, "Name": name, "Price": price, "DailyPrice": price and price * 3 // 4}
                                for name, chance, price in zip(RARITIES + ["IAPONLY"], [0.6, 0.28, 0.1, 0.02, 0],
@@ -223,7 +222,7 @@ def server_balance():
     return {"DriverItems": catalogue.driver_items(), "Emotes": catalogue.emotes(),
             "CoinsForSpare": {"PART": 10, "BLUEPRINT": 20, "SKIN": 100, "CAR_SKIN": 100, "EMOTE": 100, "CAR": 500},
             "CupSizes": [len(cup["careerLevelDefs"]) for cup in catalogue.career_cups()] + [len(chests.FIRST_CUP)],
-            "Claims": chests.claims()}
+            "Claims": chests.claims(), "LoginChests": [each["Name"] for each in chests.login_chests()]}
 
 
 def layout(value, depth=0):

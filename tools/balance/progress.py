@@ -1,47 +1,79 @@
-"""What calls players back: quests, seasons and their pass, special events and parties."""
+"""What calls players back: quests, seasons and their pass, special events, parties and the login calendar."""
 from datetime import date, timedelta
 
-from catalogue import TRACKS
+from catalogue import PASS_EMOTES, TRACKS
 from rates import COINS_PER_GEM, HOUR, reward
 
-# A party's challenges, in the order in which they come: about 3, 6 and 15 races.
-PARTY_QUESTS = [("PARTY_FINISH_X_RACES", 3, "EASY"), ("PARTY_X_PODIUM", 3, "MEDIUM"), ("PARTY_X_WINS", 3, "HARD")]
+# Three daily quests keep a driver in the middle of the field busy for an evening of ten races. A HARD one counts only
+# where the rivals are real: one lap against a single bot would do for it.
+EASY = {"FINISH_X_RACES": 3, "HIT_X_PLAYERS": 8, "BEAT_X": 10, "DRIVE_X_METERS": 10000, "DRIFT_X_METERS": 2000,
+        "COLLECT_X_LIGHTNINGS": 60, "X_DRIFT_BOOSTS": 25, "X_BOOST_PADS": 20, "X_LAPS": 9, "X_ITEMS_USED": 15,
+        "X_JUMP_BOOSTS": 6, "X_BUMPS": 10, "X_ROCKET_USE": 4, "X_MINE_USE": 4, "X_EMOTE_USES": 5}
+MEDIUM = {"X_PODIUM": 4, "X_PERFECT_START_BOOSTS": 4, "X_PURPLE_BOOSTS": 12, "EARN_X_TROPHIES": 100, "X_ROCKET": 3,
+          "X_GRENADE": 2, "X_TNT": 2, "X_TESLA": 2}
+HARD = {"X_WINS": 2, "X_FASTEST_LAPS": 2, "X_PODIUMS_WITHOUT_ITEMS": 2}
+# The season pass asks for these, about 25 races in a week. Its targets are ids of their own.
+WEEKLY = {"FINISH_X_RACES": 25, "HIT_X_PLAYERS": 70, "BEAT_X": 60, "DRIVE_X_METERS": 80000, "DRIFT_X_METERS": 16000,
+          "COLLECT_X_LIGHTNINGS": 500, "X_DRIFT_BOOSTS": 200, "X_BOOST_PADS": 160, "X_LAPS": 70, "X_ITEMS_USED": 150,
+          "X_PODIUM": 12, "EARN_X_TROPHIES": 250}
+# A party's challenges, in the order in which they come: about 3, 6 and 6 races. During a special event the first one
+# is the last of these.
+PARTY = {"PARTY_FINISH_X_RACES": (3, "EASY"), "PARTY_X_PODIUM": (3, "MEDIUM"), "PARTY_X_WINS": (1, "HARD"),
+         "PARTY_COLLECT_X_EVENT_COLLECTABLES": (20, "EASY")}
+
+
+def quest(name, target, difficulty, modes=None, variable="NONE"):
+    limit = {"GameModes": modes} if modes else {}
+    return {"QuestId": name, "TargetProgress": target, **limit, "Variable": variable, "Difficulty": difficulty}
 
 
 def quests():
-    targets = {"FINISH_X_RACES": 3, "HIT_X_PLAYERS": 8, "BEAT_X": 10, "DRIVE_X_METERS": 10000, "DRIFT_X_METERS": 2000,
-               "COLLECT_X_LIGHTNINGS": 60, "X_DRIFT_BOOSTS": 25, "X_BOOST_PADS": 20, "X_LAPS": 9, "X_ITEMS_USED": 15}
-    medium = {"X_PODIUM": 4, "X_PERFECT_START_BOOSTS": 4, "X_PURPLE_BOOSTS": 12, "EARN_X_TROPHIES": 100}
-    hard = {"X_WINS": 4, "X_FASTEST_LAPS": 5, "X_PODIUMS_WITHOUT_ITEMS": 2}
-
-    def definitions(table, difficulty):
-        return [{"QuestId": name, "TargetProgress": target, "Variable": "NONE", "Difficulty": difficulty}
-                for name, target in table.items()]
+    definitions = [quest(name, target, difficulty, modes)
+                   for table, difficulty, modes in [(EASY, "EASY", None), (MEDIUM, "MEDIUM", None),
+                                                    (HARD, "HARD", ["LEAGUE", "PARTY"])]
+                   for name, target in table.items()]
+    definitions += [quest("FINISH_X_RACES_KART", 3, "EASY", variable="KART"),
+                    quest("HIT_X_PLAYERS_KART", 6, "EASY", variable="KART"),
+                    quest("FINISH_X_RACES_TRACK", 2, "MEDIUM", variable="TRACK"),
+                    quest("X_TIME_TRIAL_IMPROVEMENT", 1, "MEDIUM", ["TIMETRIAL"])]
+    definitions += [quest("WEEKLY_" + name, target, "MEDIUM") for name, target in WEEKLY.items()]
     return {"Reward": {"chance": 1, **reward("CHEST", "questChest")},
             "SponsorQuestReward": {"chance": 1, **reward("CHEST", "sponsorChest")},
-            "DailyWaitTimeSeconds": 8 * HOUR, "ZestPassQuestIntervalDays": 7,
-            "QuestDefs": definitions(targets, "EASY") + definitions(medium, "MEDIUM") + definitions(hard, "HARD"),
-            "PartyQuestDefs": [{"QuestId": name, "TargetProgress": target, "GameModes": ["PARTY"], "Variable": "NONE",
-                                "Difficulty": difficulty} for name, target, difficulty in PARTY_QUESTS],
-            "RewardTokens": {"EASY": 50, "MEDIUM": 100, "HARD": 200}}
+            "DailyWaitTimeSeconds": 8 * HOUR, "ZestPassQuestIntervalDays": 7, "QuestDefs": definitions,
+            "PartyQuestDefs": [quest(name, target, difficulty, ["PARTY"])
+                               for name, (target, difficulty) in PARTY.items()],
+            "RewardTokens": {"EASY": 20, "MEDIUM": 40, "HARD": 80}}
 
 
 def seasons():
     return {"ShowSeasonEndPopupInsteadOfMenu": False, "SeasonInterval": 28,
             "SeasonData": [{"Season": 1, "Rewards": [
                 {"MinimunSkillRating": rank, "RewardChest": f"seasonChest{tier}"}
-                for tier, rank in enumerate([1000, 2800, 4500], 1)]}],
+                for tier, rank in enumerate([40, 1000, 2800, 4500])]}],
             "SeasonTeamRewards": [{"MinimumTrophies": rank, "RewardChest": f"seasonChest{tier}"}
                                   for tier, rank in enumerate([0, 3000, 10000], 1)]}
 
 
 def season_pass():
-    tiers = [{"FreeRewardChest": "zestPassChest1" if tier % 2 else "zestPassCoins",
-              "PremiumRewardChest": "zestPassChest2" if tier % 3 else "zestPassGems",
-              "TokensRequired": 60 * tier + 4 * tier * tier} for tier in range(30)]
-    return {"ZestPassEnabled": True, "TokensPerPlacement": [20, 16, 12, 8, 6, 4],
-            "Passes": [{"Season": 1, "Name": "City Lights", "PopupAccentColor": "#FFC928", "PromoGlowColor": "#19C8C0",
-                        "MaxTokens": tiers[-1]["TokensRequired"], "Rewards": tiers}]}
+    """One list of tiers with three looks, which the server gives to the seasons in turn."""
+    def tiers(emote):
+        rewards = [{"FreeRewardChest": "zestPassChest1" if tier % 2 else "zestPassCoins",
+                    "PremiumRewardChest": "zestPassChest2" if tier % 3 else "zestPassGems",
+                    "TokensRequired": 60 * tier + 4 * tier * tier} for tier in range(30)]
+        rewards[9]["PremiumRewardChest"] = "zestPassEmote" + emote
+        return rewards
+
+    def look(season, name, title, accent, glow):
+        rewards = tiers(PASS_EMOTES[season - 1])
+        sprites = {"PromoSprite": "Promo", "BackgroundSprite": "Background", "PopupBackgroundSprite": "Popup",
+                   "PopupExtraSprite": "Extra"}
+        return {"Season": season, "Name": title, **{member: name + part for member, part in sprites.items()},
+                "PopupAccentColor": accent, "PromoGlowColor": glow,
+                "MaxTokens": rewards[-1]["TokensRequired"] + 400, "Rewards": rewards}
+    return {"ZestPassEnabled": True, "TokensPerPlacement": [20, 16, 12, 8, 6, 4], "Passes": [
+        look(1, "CityLights", "PASS_CITY_LIGHTS", "#FFC928", "#A85CFF"),
+        look(2, "CanyonGold", "PASS_CANYON_GOLD", "#FF8A1E", "#FFE45C"),
+        look(3, "PolarStars", "PASS_POLAR_STARS", "#45EBD6", "#6CC8FF")]}
 
 
 def dates(start, days):
@@ -50,6 +82,7 @@ def dates(start, days):
 
 
 def special_events():
+    """By month and day: the server repeats them every year."""
     return {"SpecialEventsEnabled": True, "Events": [
         {"Id": name, **dates(start, 14), "QuestDefs": quest_ids, "LoginChest": "eventLoginChest"}
         for name, start, quest_ids in [("Summer", "2027-07-05", ["X_BOOST_PADS", "X_DRIFT_BOOSTS"]),
@@ -57,17 +90,25 @@ def special_events():
 
 
 def parties():
-    """A weekend each. A place in the upper half costs no life, and new lives cost what four races earn."""
+    """A weekend each, every other week, in turn. A place in the upper half costs no life, and new lives cost what four
+    races earn."""
     usual = {"Tracks": list(TRACKS), "LapCount": 2, "PlayerCount": 6, "ItemMode": None, "PartyKart": "",
              "ForcedMirrorMode": None, "ExtraItemBoxes": False, "MaxLives": 3, "LowestWinPlacement": 3,
-             "GainLivesOnWin": False, "LivesResetGems": 10, "LivesResetCoins": 10 * COINS_PER_GEM}
+             "GainLivesOnWin": False, "LivesResetCoins": 10 * COINS_PER_GEM}
 
     def party(name, start, **rules):
         return {"Id": name, "LocalizedName": f"PARTY_{name}_TITLE", "LocalizedDescription": f"PARTY_{name}_DESC",
                 **dates(start, 3), "MatchmakingSettings": usual | rules, "MaxTries": 10,
-                "Challenges": [{"Quest": quest, "Reward": f"partyChest{number}"}
-                               for number, (quest, _, _) in enumerate(PARTY_QUESTS, 1)]}
+                "Challenges": [{"Quest": challenge, "Reward": f"partyChest{number}"}
+                               for number, challenge in enumerate(list(PARTY)[:3], 1)]}
     return {"PartyMainMenuButtonEnabled": True, "Parties": [
         party("ROCKET_RUSH", "2027-01-08", PartyKart="KART_ROCKET", LapCount=3),
         party("BOX_FRENZY", "2027-01-22", ExtraItemBoxes=True, PlayerCount=8, LowestWinPlacement=4),
         party("MIRROR_SPRINT", "2027-02-05", ForcedMirrorMode=True, LapCount=1, GainLivesOnWin=True)]}
+
+
+def login_rewards():
+    """What the server gives by itself when somebody comes back, and how the game announces it."""
+    return [{"Id": name, "HeaderLocalization": key, "SubHeaderLocalization": key + "_DESC", "Sprite": sprite}
+            for name, key, sprite in [("welcomeBack", "LOGIN_REWARD_WELCOME_BACK", "coins"),
+                                      ("seasonPass", "LOGIN_REWARD_SEASON_PASS", "Token")]]

@@ -18,4 +18,5 @@ void ServerBalance::Describe(Description<ServerBalance>& d) {
     d.Field("CoinsForSpare", &ServerBalance::CoinsForSpare);
     d.Field("CupSizes", &ServerBalance::CupSizes);
     d.Field("Claims", &ServerBalance::Claims);
+    d.Field("LoginChests", &ServerBalance::LoginChests);
 }

@@ -27,6 +27,8 @@ struct ServerBalance {
     /// How many levels each cup of the career has.
     std::vector<int> CupSizes;
     std::vector<OnetimeClaim> Claims;
+    /// Of the login calendar, one a day.
+    std::vector<std::string> LoginChests;
 
     static void Describe(Description<ServerBalance>& d);
 };
