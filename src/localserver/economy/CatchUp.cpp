@@ -23,6 +23,7 @@ int SecondsPassed(std::optional<DateTime>& since, DateTime now) {
 
 void CatchUp(const Transaction& transaction, Account& player) {
     const int seconds = SecondsPassed(player.hidden.timersAt, transaction.now);
+    Wallet::Renew(player, transaction.world.newPlayer.Balances);
     Wallet::Refill(player, seconds);
     ChestSlots::Update(transaction.data, player, seconds);
     SeasonCalendar::Update(transaction, player);

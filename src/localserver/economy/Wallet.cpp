@@ -33,6 +33,20 @@ void Wallet::Credit(Account& player, std::string_view currency, int amount) {
     AddUpToCap(*balance, amount);
 }
 
+void Wallet::Renew(Account& player, const std::vector<BackendBalance>& current) {
+    for (const BackendBalance& rules : current) {
+        const auto balance = std::ranges::find(player.Balances, rules.Name, &BackendBalance::Name);
+        if (balance == player.Balances.end()) {
+            player.Balances.push_back(rules);
+            continue;
+        }
+        balance->HoursPerUnit = rules.HoursPerUnit;
+        balance->DebugSecondsPerUnit = rules.DebugSecondsPerUnit;
+        balance->AmountPerUnit = rules.AmountPerUnit;
+        balance->MaxAmount = rules.MaxAmount;
+    }
+}
+
 void Wallet::Refill(Account& player, int seconds) {
     for (BackendBalance& balance : player.Balances) {
         const int64_t period =
