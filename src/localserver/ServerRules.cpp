@@ -21,6 +21,7 @@ std::unique_ptr<Session> ServerRules::Accept(ServicePort port, Connection& conne
 }
 
 void ServerRules::Update() {
+    world.BeginDay(world.clock.Now());
     matchmaker.Update();
     gameRooms.Update();
     chatRooms.Update();

@@ -6,12 +6,15 @@
 
 namespace {
 
-/// The day on which it is first asked for.
-DateTime FirstSeasonStart(const Transaction& transaction) {
-    if (const auto stored = DateTime::Parse(transaction.database.Run("SELECT firstSeasonStart FROM server").at(0)))
-        return *stored;
-    transaction.database.Run("UPDATE server SET firstSeasonStart = ?", {transaction.now.Date().Iso()});
-    return transaction.now.Date();
+/// The day on which it is first asked for. If the clock was ahead then, the seasons begin once it is right.
+DateTime FirstSeasonStart(Database& database, DateTime today) {
+    const std::optional<DateTime> stored = DateTime::Parse(database.Run("SELECT firstSeasonStart FROM server").at(0));
+    // A machine that has lost the time says 1970, and gets it back soon.
+    const bool isTimeLost = today < DateTime::FromCalendar({2026});
+    if ((stored && *stored <= today) || isTimeLost)
+        return stored.value_or(today);
+    database.Run("UPDATE server SET firstSeasonStart = ?", {today.Iso()});
+    return today;
 }
 
 /// A season that the game data doesn't list goes by the last one before it. Empty below the lowest reward.
@@ -40,20 +43,30 @@ void EndSeason(const SharedData& data, Account& player, int following) {
 
 } // namespace
 
-SeasonCalendar::Season SeasonCalendar::Current(const Transaction& transaction) {
-    const DateTime began = FirstSeasonStart(transaction);
-    const int64_t length = transaction.data.Seasons.SeasonInterval * TimeSpan::ticksPerDay;
-    const int64_t past = length > 0 ? std::max<int64_t>((transaction.now - began).ticks / length, 0) : 0;
+Season SeasonCalendar::At(Database& database, int days, DateTime now) {
+    const DateTime began = FirstSeasonStart(database, now.Date());
+    const int64_t length = days * TimeSpan::ticksPerDay;
+    const int64_t past = length > 0 ? std::max<int64_t>((now - began).ticks / length, 0) : 0;
     return {int(past) + 1, began + TimeSpan{past * length}};
+}
+
+const Season& SeasonCalendar::Current(const Transaction& transaction) {
+    return transaction.world.CurrentSeason();
 }
 
 void SeasonCalendar::Update(const Transaction& transaction, Account& player) {
     HiddenRecord& hidden = player.hidden;
     const int current = Current(transaction).number;
     ClanSeasons::CloseBefore(transaction, current);
-    if (hidden.season != 0 && hidden.season < current)
+    if (hidden.season == 0)
+        hidden.season = current;
+    // A clock that falls back and is put right again ends nothing twice. One that was ahead holds up no later season.
+    const bool wasAhead = hidden.seasonLastSeen != 0 && hidden.seasonLastSeen < current && current < hidden.season;
+    if (hidden.season < current || wasAhead) {
         EndSeason(transaction.data, player, current);
-    hidden.season = std::max(hidden.season, current);
+        hidden.season = current;
+    }
+    hidden.seasonLastSeen = current;
 
     // The record has room for one.
     if (player.PendingSeasonChest.empty() && !hidden.seasonChestsOwed.empty()) {

@@ -1,7 +1,8 @@
 #pragma once
 
-#include "engine/time/DateTime.h"
+#include "localserver/store/GameCalendar.h"
 
+class Database;
 class Transaction;
 struct Account;
 
@@ -9,13 +10,9 @@ struct Account;
 /// players' trophies back, and leaves a chest for what a player had reached.
 namespace SeasonCalendar {
 
-struct Season {
-    /// From 1.
-    int number = 1;
-    DateTime start;
-};
-
-Season Current(const Transaction& transaction);
+/// The running one, at that moment. A season lasts so many days.
+Season At(Database& database, int days, DateTime now);
+const Season& Current(const Transaction& transaction);
 /// Ends the season in which the player was last seen, if it is over. Those that they missed whole bring nothing.
 void Update(const Transaction& transaction, Account& player);
 void ClaimChest(Transaction& transaction, Account& player);

@@ -19,6 +19,7 @@ void HiddenRecord::Describe(Description<HiddenRecord>& d) {
     d.Field("timersAt", &HiddenRecord::timersAt);
     d.Field("lastChestId", &HiddenRecord::lastChestId);
     d.Field("season", &HiddenRecord::season);
+    d.Field("seasonLastSeen", &HiddenRecord::seasonLastSeen);
     d.Field("lastReset", &HiddenRecord::lastReset);
     d.Field("lastRace", &HiddenRecord::lastRace);
     d.Field("seasonChestsOwed", &HiddenRecord::seasonChestsOwed);

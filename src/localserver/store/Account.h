@@ -23,8 +23,10 @@ struct HiddenRecord {
     /// The moment from which the record's timers count.
     std::optional<DateTime> timersAt;
     int lastChestId = 0;
-    /// In which the player was last seen; 0 before the first visit.
+    /// That of the trophies and the pass; 0 before the first visit.
     int season = 0;
+    /// The server's at the last visit. It is the lower one after the clock was set back.
+    int seasonLastSeen = 0;
     std::optional<SeasonReset> lastReset;
     /// The id of the race whose statistics came last.
     std::string lastRace;

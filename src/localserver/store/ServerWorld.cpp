@@ -2,14 +2,22 @@
 
 #include "engine/assets/Content.h"
 #include "engine/describe/Description.h"
+#include "localserver/economy/SeasonCalendar.h"
 #include "localserver/store/Migrations.h"
 #include "localserver/store/Transaction.h"
+
+namespace {
+
+constexpr char dataFile[] = "Backend/DefaultShared.json";
+
+} // namespace
 
 ServerWorld::ServerWorld(const std::filesystem::path& dataFolder, uint64_t seed)
     : random(seed), database(dataFolder / "players.sqlite", migrations),
       newPlayer{Read<User>(Content::ReadJson("Backend/DefaultUser.json"))},
-      balance(Read<ServerBalance>(Content::ReadJson("Backend/ServerBalance.json"))) {
-    SetData(Content::ReadJson("Backend/DefaultShared.json"));
+      balance(Read<ServerBalance>(Content::ReadJson("Backend/ServerBalance.json"))),
+      calendar(Content::ReadJson(dataFile)) {
+    SetData(Content::ReadJson(dataFile));
 }
 
 void ServerWorld::Transact(const std::function<void(Transaction&)>& work) {
@@ -20,4 +28,13 @@ void ServerWorld::Transact(const std::function<void(Transaction&)>& work) {
 void ServerWorld::SetData(Json document) {
     data = Read<SharedData>(document);
     dataDocument = std::move(document);
+    day.reset();
+}
+
+void ServerWorld::BeginDay(DateTime now) {
+    if (day == now.Date())
+        return;
+    season = SeasonCalendar::At(database, data.Seasons.SeasonInterval, now);
+    calendar.Update(dataDocument, data, season, now.Date());
+    day = now.Date();
 }

@@ -4,6 +4,7 @@
 #include "engine/base/Random.h"
 #include "engine/device/Device.h"
 #include "localserver/store/Database.h"
+#include "localserver/store/GameCalendar.h"
 #include "localserver/store/PlayerStore.h"
 #include "localserver/store/ScoreStore.h"
 #include "localserver/store/ServerBalance.h"
@@ -22,10 +23,16 @@ public:
     /// All of `work` takes effect, or nothing of it when it throws.
     void Transact(const std::function<void(Transaction&)>& work);
 
+    /// A transaction that begins on a new day brings the lists of the calendar to it, so keep no reference into those.
     const SharedData& Data() const { return data; }
     /// The same, as clients get it.
     const Json& DataDocument() const { return dataDocument; }
+    /// Changes hold on the days that follow, too.
     void SetData(Json document);
+    /// The running season, on the day of the data.
+    const Season& CurrentSeason() const { return season; }
+    /// Brings the data to this moment's day.
+    void BeginDay(DateTime now);
 
     ServerClock clock;
     Random random;
@@ -41,6 +48,9 @@ public:
     std::string version = Device::AppVersion();
 
 private:
+    GameCalendar calendar;
+    std::optional<DateTime> day;
+    Season season;
     Json dataDocument;
     SharedData data;
 };

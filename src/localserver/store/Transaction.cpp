@@ -3,7 +3,9 @@
 #include "localserver/economy/CatchUp.h"
 
 Transaction::Transaction(ServerWorld& world)
-    : world(world), now(world.clock.Now()), data(world.Data()), random(world.random), database(world.database) {}
+    : world(world), now(world.clock.Now()), data(world.Data()), random(world.random), database(world.database) {
+    world.BeginDay(now);
+}
 
 void Transaction::Commit(const std::function<void()>& work) {
     database.InTransaction([&] {

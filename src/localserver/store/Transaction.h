@@ -9,6 +9,7 @@
 /// Accounts are simply changed in place: each one that was asked for is saved at the end.
 class Transaction {
 public:
+    /// There is one at a time.
     explicit Transaction(ServerWorld& world);
     Transaction(const Transaction&) = delete;
 
