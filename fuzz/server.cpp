@@ -1,7 +1,8 @@
 // Plays eight peers against the server's rules. Run it with: tools/fuzz.sh server
 //
 // An input is a script. Each line is a peer's digit, a letter for what it does, and the bytes that go with that. Peers
-// 0 to 2 belong to a custom room, 3 and 4 to a league race, 5 to matchmaking, 6 to chat and 7 to the backend.
+// 0 to 2 belong to a custom room, 3 and 4 to a league race, 5 to matchmaking, 6 to their team's chat and 7 to the
+// backend.
 
 #include "backend/client/Authorization.h"
 #include "engine/assets/Content.h"
@@ -48,6 +49,9 @@ public:
 
     void Play(std::string_view script) {
         rules.gameRooms.OpenFor(match);
+        rules.world.database.Run("INSERT OR REPLACE INTO clans VALUES (1, 'Team', 0, 0, '', '', '[0,0,0]', '', 0)");
+        for (const size_t member : {6, 7})
+            rules.world.database.Run("INSERT OR REPLACE INTO clanMembers VALUES (?, 1, 10, 0)", {players[member].Id});
         for (const std::string_view line : Split(script, '\n'))
             if (line.size() >= 2)
                 Step(static_cast<uint8_t>(line[0]) % peerCount, line[1], line.substr(2));
@@ -86,8 +90,8 @@ private:
     }
 
     Json JoinOf(size_t peer) const {
-        return RoomPeer::JoinCommand(players[peer], peer == 3 || peer == 4 ? match.RoomName() : "den", Json::Object(),
-                                     Json::Object({{"Queue", "Ranked"}}));
+        const std::string room = peer == 3 || peer == 4 ? match.RoomName() : peer == 6 ? "clan_1" : "den";
+        return RoomPeer::JoinCommand(players[peer], room, Json::Object(), Json::Object({{"Queue", "Ranked"}}));
     }
 
     /// From "METHOD PATH BODY".
