@@ -150,6 +150,11 @@ TEST_F(ClanGoodsRules, ASeasonsEndRewardsWhatTheTeamHadReached) {
     for (const Account& player : {ada, ben, cleo})
         EXPECT_EQ(RecordOf(player)["PendingTeamSeasonChest"].AsText(), "seasonChest3") << player.Username;
     EXPECT_EQ(ClanOf(ada)["Score"].As<int>(), 3 * 3600 + 200);
+    // A clock that falls back and is put right again ends no season twice.
+    for (const int days : {-30, 30}) {
+        rules.world.clock.Advance(days * day);
+        RecordOf(ben);
+    }
     EXPECT_FALSE(Answer(ada, "/economy/chest/teamSeason")["User"]["Rewards"].Items().empty());
     EXPECT_EQ(Ask(ada, "/economy/chest/teamSeason").status, 400);
 

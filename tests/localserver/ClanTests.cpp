@@ -34,6 +34,7 @@ TEST_F(ClanRules, AFounderPaysAndLeads) {
     EXPECT_EQ(record["Emblem"].Text(), "[1,2,3]");
     EXPECT_EQ(record["Score"].As<int>(), 900);
     EXPECT_THAT(LevelsIn(record), ElementsAre(Pair("Ada", 10)));
+    EXPECT_EQ(Read<Clan>(record).QuestData->QuestTargetProgresses[ClanQuestType::DAILY], 5);
     // The account itself has none of it, or each change would have to be written to every member.
     EXPECT_FALSE(Stored(ada).Clan);
 
@@ -194,7 +195,9 @@ TEST_F(ClanRules, ASearchFindsWhatFits) {
 
     const auto find = [&](std::string_view filter) {
         std::vector<int> ids;
-        const Json page = Answer(ben, "/clan/search", Json::ParseOrThrow(filter));
+        Json request = Json::ParseOrThrow(filter);
+        request.Set("HideUnavailable", request.Get<bool>("HideUnavailable"));
+        const Json page = Answer(ben, "/clan/search", request);
         for (const Json& clan : page.Items())
             ids.push_back(clan["Id"].As<int>());
         return ids;

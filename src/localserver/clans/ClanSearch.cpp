@@ -1,16 +1,13 @@
 #include "localserver/clans/ClanSearch.h"
 
-#include "engine/describe/Description.h"
 #include "engine/documents/Unicode.h"
 #include "localserver/clans/ClanRecords.h"
 #include "localserver/store/Transaction.h"
+#include "social/clans/ClanRequests.h"
 
 #include <algorithm>
-#include <climits>
 
 namespace {
-
-enum class SortBy { Score, AverageRank, Name, Id };
 
 constexpr int largestPage = 50;
 
@@ -21,13 +18,20 @@ bool HasName(const Json& clan, std::string wanted) {
 }
 
 template<class T>
-bool IsListed(const Json& list, const T& value) {
-    const auto listed = Read<std::optional<std::vector<T>>>(list);
-    return !listed || listed->empty() || std::ranges::count(*listed, value) > 0;
+bool IsListed(const std::optional<std::vector<T>>& list, const Json& member) {
+    return !list || list->empty() || std::ranges::count(*list, member.As<T>()) > 0;
 }
 
-bool IsWithin(const Json& filter, std::string_view least, std::string_view most, int value) {
-    return value >= filter.Get<int>(least) && value <= filter.Get<int>(most, INT_MAX);
+bool IsWithin(int least, int most, const Json& member) {
+    return member.As<int>() >= least && member.As<int>() <= most;
+}
+
+bool Fits(const ClanSearchRequest& filter, const Json& clan) {
+    return (filter.Id == -1 || filter.Id == clan["Id"].As<int>()) && HasName(clan, filter.Name.value_or("")) &&
+           IsListed(filter.Locations, clan["Location"]) && IsListed(filter.ClanTypes, clan["ClanType"]) &&
+           IsWithin(filter.MinScore, filter.MaxScore, clan["Score"]) &&
+           IsWithin(filter.MinAvgRank, filter.MaxAvgRank, clan["AvgRank"]) &&
+           IsWithin(filter.MinMembers, filter.MaxMembers, int(clan["Members"].Size()));
 }
 
 bool CanJoin(const Transaction& transaction, const Account& player, const Json& clan) {
@@ -35,46 +39,32 @@ bool CanJoin(const Transaction& transaction, const Account& player, const Json& 
            clan["ClanType"].As<ClanType>() == ClanType::OPEN && clan["MinRank"].As<int>() <= player.SkillRating;
 }
 
-bool Fits(const Json& filter, const Json& clan) {
-    const int id = filter.Get<int>("Id", -1);
-    return (id == -1 || id == clan["Id"].As<int>()) && HasName(clan, filter.Get<std::string>("Name")) &&
-           IsListed(filter["Locations"], clan["Location"].AsText()) &&
-           IsListed(filter["ClanTypes"], clan["ClanType"].As<int>()) &&
-           IsWithin(filter, "MinScore", "MaxScore", clan["Score"].As<int>()) &&
-           IsWithin(filter, "MinAvgRank", "MaxAvgRank", clan["AvgRank"].As<int>()) &&
-           IsWithin(filter, "MinMembers", "MaxMembers", int(clan["Members"].Size()));
-}
-
-void Sort(std::vector<Json>& clans, SortBy order, bool isDescending) {
-    const auto isBefore = [&](const Json& first, const Json& second) {
-        const Json &a = isDescending ? second : first, &b = isDescending ? first : second;
-        switch (order) {
-        case SortBy::Score:
-            return a["Score"].AsWhole() < b["Score"].AsWhole();
-        case SortBy::AverageRank:
-            return a["AvgRank"].AsWhole() < b["AvgRank"].AsWhole();
-        case SortBy::Name:
-            return Texts::Lower(a["Name"].AsText()) < Texts::Lower(b["Name"].AsText());
-        case SortBy::Id:
-            return a["Id"].AsWhole() < b["Id"].AsWhole();
-        }
-        return false;
+void Sort(std::vector<Json>& clans, const ClanSearchRequest& filter) {
+    const auto sortBy = [&](auto valueOf) {
+        if (filter.SortDirection == ClanSearchRequest::descending)
+            std::ranges::stable_sort(clans, std::greater(), valueOf);
+        else
+            std::ranges::stable_sort(clans, std::less(), valueOf);
     };
-    std::ranges::stable_sort(clans, isBefore);
+    if (filter.Sort == ClanSearchSortType::NAME)
+        return sortBy([](const Json& clan) { return Texts::Lower(clan["Name"].AsText()); });
+    const char* member = filter.Sort == ClanSearchSortType::ID         ? "Id"
+                         : filter.Sort == ClanSearchSortType::AVG_RANK ? "AvgRank"
+                                                                       : "Score";
+    sortBy([member](const Json& clan) { return clan[member].AsWhole(); });
 }
 
 } // namespace
 
-Json ClanSearch::Find(const Transaction& transaction, const Account& searcher, const Json& filter) {
+Json ClanSearch::Find(const Transaction& transaction, const Account& searcher, const ClanSearchRequest& filter) {
     std::vector<Json> found;
     for (const Database::Row& row : transaction.database.Rows("SELECT id FROM clans ORDER BY id"))
         if (Json clan = ClanRecords::Of(transaction, std::stoi(row[0]));
-            Fits(filter, clan) && (!filter.Get<bool>("HideUnavailable") || CanJoin(transaction, searcher, clan)))
+            Fits(filter, clan) && (!filter.HideUnavailable || CanJoin(transaction, searcher, clan)))
             found.push_back(std::move(clan));
-    Sort(found, filter.Get<SortBy>("Sort"), filter.Get<int>("SortDirection", 1) == 1);
+    Sort(found, filter);
 
-    const int start = std::clamp(filter.Get<int>("Start"), 0, int(found.size()));
-    const int end =
-        std::min(start + std::clamp(filter.Get<int>("Count", largestPage), 0, largestPage), int(found.size()));
+    const int start = std::clamp(filter.Start, 0, int(found.size()));
+    const int end = std::min(start + std::clamp(filter.Count, 0, largestPage), int(found.size()));
     return Json::List(std::vector(found.begin() + start, found.begin() + end));
 }

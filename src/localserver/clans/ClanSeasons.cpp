@@ -21,8 +21,12 @@ std::string ChestFor(const std::vector<SeasonTeamReward>& steps, int score) {
 void Close(const Transaction& transaction, int clan, int season) {
     const std::vector<Teammate> members = Roster::MembersIn(transaction, season, clan);
     const int score = ClanRecords::ScoreOf(transaction.data.Clans, members);
-    transaction.database.Run("INSERT OR REPLACE INTO clanSeasons (clan, season, score) VALUES (?, ?, ?)",
-                             {clan, season, score});
+    const Database::Row closed = transaction.database.Run(
+        "INSERT OR IGNORE INTO clanSeasons (clan, season, score) VALUES (?, ?, ?) RETURNING season",
+        {clan, season, score});
+    // A clock that falls back and is put right again ends nothing twice.
+    if (closed.empty())
+        return;
     const std::string chest = ChestFor(transaction.data.Seasons.SeasonTeamRewards, score);
     for (const Teammate& member : members)
         if (member.lastSeason >= season && !chest.empty())

@@ -29,7 +29,7 @@ std::string EmblemIn(const Json& wanted) {
     constexpr int most = 99;
     constexpr size_t layers = 3;
     const Json& emblem = wanted["Emblem"];
-    if (emblem.IsNull())
+    if (emblem.Size() == 0)
         return "[0,0,0]";
     const auto isKnown = [](const Json& layer) { return layer.As<int>() >= 0 && layer.As<int>() <= most; };
     Require(emblem.Items().size() == layers && std::ranges::all_of(emblem.Items(), isKnown), "There is no such emblem");

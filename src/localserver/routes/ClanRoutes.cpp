@@ -1,3 +1,4 @@
+#include "engine/describe/Description.h"
 #include "localserver/clans/ClanInvites.h"
 #include "localserver/clans/ClanRecords.h"
 #include "localserver/clans/ClanRewards.h"
@@ -6,6 +7,7 @@
 #include "localserver/clans/Membership.h"
 #include "localserver/clans/PartRequests.h"
 #include "localserver/routes/Routes.h"
+#include "social/clans/ClanRequests.h"
 
 namespace {
 
@@ -33,7 +35,7 @@ void ChangeClanMemberLevel(Call& call) {
 }
 
 Json SearchClans(Call& call) {
-    return ClanSearch::Find(call, call.Me(), call.Body());
+    return ClanSearch::Find(call, call.Me(), Read<ClanSearchRequest>(call.Body()));
 }
 
 Json ClanProfile(Call& call, int clan) {
