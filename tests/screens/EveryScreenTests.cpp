@@ -10,6 +10,7 @@
 #include "ui/menu/MenuStateController.h"
 #include "ui/menu/TabController.h"
 #include "ui/popups/PopupManager.h"
+#include "ui/popups/TopLayer.h"
 
 #include <filesystem>
 #include <set>
@@ -23,7 +24,7 @@ constexpr int settlingFrames = 12;
 /// Tests are listed before any engine runs.
 std::set<std::string> NamesOfScreens() {
     std::set<std::string> names;
-    for (const char* folder : {"/MenuStates", "/Popups"})
+    for (const char* folder : {"/MenuStates", "/Popups", "/Sheets"})
         for (const auto& entry : std::filesystem::directory_iterator(Content::FolderBesideProgram() + folder))
             if (entry.is_regular_file())
                 names.insert(entry.path().stem());
@@ -54,6 +55,7 @@ protected:
 
     /// A new menu, or what code has written would stay in the last language.
     static void GoHome() {
+        TopLayer::Instance()->Close();
         PopupManager::Instance()->DestroyPopups();
         MenuStateController::startMenuState = MenuStateController::defaultMenuState;
         ASSERT_TRUE(OpenScene("mainmenu"));
@@ -79,6 +81,8 @@ protected:
 
     /// A popup is meant to cover what is behind it.
     static Ref<SceneObject> Foremost() {
+        if (TopLayer::IsOpen())
+            return TopLayer::Instance()->object;
         const PopupManager& popups = *PopupManager::Instance();
         return popups.IsPopupActive() ? popups.CurrentOpenPopup()->object
                                       : MenuStateController::Instance()->object->Root();

@@ -27,6 +27,8 @@
 #include "presentation/decals/DecalManager.h"
 #include "race/core/LevelManager.h"
 #include "race/menus/LevelSelectController.h"
+#include "services/ads/AdPlayer.h"
+#include "services/ads/AdSubject.h"
 #include "startup/DeeplinkRewardPopupHelper.h"
 #include "support/EngineTest.h"
 #include "support/Goods.h"
@@ -34,6 +36,7 @@
 #include "support/Rivals.h"
 #include "ui/menu/MenuStateController.h"
 #include "ui/popups/PopupManager.h"
+#include "ui/popups/TopLayer.h"
 
 namespace {
 
@@ -67,6 +70,10 @@ void WinTwoChests(Account& player) {
 }
 
 void StayHome() {}
+
+void PlayAd() {
+    TopLayer::Instance()->Open("AdPlayer")->Get<AdPlayer>()->Play(AdSubject::Next(true), {}, [](bool) {});
+}
 
 void PressUnlockingSlot() {
     Scenes::FindFirst<ChestSlotManager>()->OnSlotButtonPressed(1);
@@ -299,6 +306,7 @@ const std::map<std::string, ScreenSample>& ScreenSamples() {
         {"CHEST_OPEN", {ChestAfterTaps(0), FillGarage}},
         {"CHEST_OPEN_Part", {ChestAfterTaps(6), FillGarage}},
         {"CHEST_OPEN_Summary", {ChestAfterTaps(8), FillGarage}},
+        {"AdPlayer", {PlayAd}},
         {"ChestEarlyUnlockPopup", {PressUnlockingSlot, FillEverySlot}},
         {"ConfirmationPopup", {[] { PopupManager::Instance()->ConfirmationPopup(LongWords(), SomeTitle(), {}); }}},
         {"CUSTOM_RACE", {OpenRoomList}},

@@ -1,6 +1,15 @@
 #include "engine/describe/Types.h"
+#include "services/ads/AdButton.h"
+#include "services/ads/AdIcon.h"
 #include "services/ads/AdManager.h"
+#include "services/ads/AdPlayer.h"
+#include "services/ads/AdShopButton.h"
 
 void AddAdTypes(Types& types) {
     types.Add<AdManager>();
+    types.Add<AdPlayer>();
+    types.Add<AdButton>();
+    types.Add<AdDailyRewardsButton>();
+    types.Add<AdIcon>();
+    types.Add<AdShopButton>();
 }

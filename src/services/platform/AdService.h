@@ -11,22 +11,24 @@
 
 enum class AdFormat { INTERSTITIAL, REWARDED, REWARDED_INTERSTITIAL };
 
-struct AdError {
-    int code = -1;
-    std::string domain, message;
-    /// What lay behind it, if anything is known.
-    std::string cause;
-};
+/// The life of an advertisement, in the usual order. A load ends with one of the next two, a showing with one of the
+/// last two. `EarnedReward` comes only for a rewarded format that was watched to its end.
+enum class AdStep { Requested, Loaded, FailedToLoad, Started, Impression, Paid, EarnedReward, FailedToShow, Closed };
 
-struct AdPayment {
+/// What a step may tell about itself.
+struct AdDetails {
+    int errorCode = 0;
+    std::string domain, message;
+    /// What lay behind an error, if anything is known.
+    std::string cause;
+    /// In millionths of the currency, which is an ISO code.
     std::int64_t micros = 0;
-    /// An ISO code.
     std::string currency;
     /// "Unknown", "Estimated", "PublisherProvided" or "Precise".
     std::string precision;
 };
 
-/// One advertisement that fills the screen. It loads once and is shown once; all it tells comes on the main thread.
+/// One advertisement that fills the screen. It loads once and is shown once.
 class FullScreenAd {
 public:
     /// The network that brought it, and its answer's id.
@@ -34,17 +36,12 @@ public:
         std::string adapter, id;
     };
 
-    Event<> loaded, opened, closed, impression;
-    /// The player has watched it to its end. It comes before `closed`, and not at all if they closed it early.
-    Event<> earnedReward;
-    Event<AdPayment> paid;
-    Event<AdError> failedToLoad, failedToShow;
+    /// All steps after the request, on the main thread.
+    Event<AdStep, AdDetails> stepped;
 
     virtual ~FullScreenAd() = default;
 
     virtual void Load(bool isPersonalized) = 0;
-    /// False again once it is shown.
-    virtual bool IsLoaded() const = 0;
     virtual void Show() = 0;
     /// Nothing before it has loaded.
     virtual std::optional<Response> GetResponse() const = 0;

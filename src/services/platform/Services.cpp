@@ -29,7 +29,7 @@ std::filesystem::path InDataFolder(std::string_view file) {
 
 void Services::UseLocal() {
     const auto lines = std::make_shared<JsonLines>(Program::Options().dataFolder);
-    ads = std::make_shared<LocalAds>();
+    ads = std::make_shared<LocalAds>(InDataFolder("ads.json"));
     altBillboards = std::make_shared<LocalAltBillboards>();
     analytics = std::make_shared<LocalAnalytics>(lines);
     appEvents = std::make_shared<LocalAppEvents>(lines);

@@ -1,0 +1,15 @@
+#include "services/ads/AdIcon.h"
+
+#include "engine/describe/Description.h"
+#include "engine/interface/Image.h"
+#include "engine/render/Sprite.h"
+#include "services/ads/AdManager.h"
+
+void AdIcon::Describe(Description<AdIcon>& d) {
+    d.Field("adsOnSprite", &AdIcon::adsOnSprite, Mark::Required);
+    d.Field("adsOffSprite", &AdIcon::adsOffSprite, Mark::Required);
+}
+
+void AdIcon::OnEnable() {
+    Get<Image>()->SetSprite(AdManager::IsEligibleToRemoveAllAds() ? adsOffSprite : adsOnSprite);
+}

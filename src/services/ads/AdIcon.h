@@ -1,0 +1,15 @@
+#pragma once
+
+#include "engine/scene/Component.h"
+
+class Sprite;
+
+/// Shows on its image whether the player still has advertisements.
+class AdIcon : public Component {
+public:
+    static void Describe(Description<AdIcon>& d);
+    void OnEnable() override;
+
+private:
+    Ref<Sprite> adsOnSprite, adsOffSprite;
+};

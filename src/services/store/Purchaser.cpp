@@ -1,0 +1,16 @@
+#include "services/store/Purchaser.h"
+
+#include "backend/data/Shared.h"
+#include "backend/player/User.h"
+
+#include <algorithm>
+
+bool Purchaser::IsProductPurchased(std::string_view id) {
+    return std::ranges::count(User::Me()->PurchasedIaps, id) > 0;
+}
+
+bool Purchaser::IsAnyProductPurchased(bool includePreRegistrationReward) {
+    const std::string& reward = Shared::sharedData().Settings.PreRegRewardId;
+    return std::ranges::any_of(User::Me()->PurchasedIaps,
+                               [&](const std::string& id) { return includePreRegistrationReward || id != reward; });
+}
