@@ -1,9 +1,11 @@
 #include "engine/assets/Assets.h"
 #include "engine/documents/Settings.h"
+#include "net/game/GameHelper.h"
 #include "services/ads/AdButton.h"
 #include "services/ads/AdManager.h"
 #include "services/platform/LocalAds.h"
 #include "services/platform/Services.h"
+#include "social/profile/ProfileItem.h"
 #include "support/Display.h"
 #include "support/Finger.h"
 #include "support/MenuTest.h"
@@ -33,6 +35,41 @@ protected:
 
     Ref<SceneObject> button;
     int rewards = 0;
+};
+
+/// Two races and ten minutes after the last break.
+class CommercialBreaks : public Ads {
+protected:
+    void SetUp() override {
+        ProfileItem::oldSkillRating.reset();
+        ChangeGameData([](Json& data) { data.Find("AdSettings")->Set("UseRewardedInterstitials", true); });
+    }
+
+    void Race(int count = 2) {
+        for (int i = 0; i < count; ++i) {
+            AdManager::SetCanShowInterstitialAd(true);
+            GameHelper::OnGameFinished.Raise();
+        }
+    }
+
+    /// The popup that a visit brings, after a moment in which the screen may settle.
+    std::string PopupAt(const std::string& menuState) {
+        Open("GARAGE");
+        Open(menuState);
+        Frames(75);
+        return OpenPopupName();
+    }
+
+    void EnterMenuAfterARest(const PlayerChange& shape = {}, LocalAds::Trial trial = {}) {
+        EnterMenuWith(trial, [&](Account& player) {
+            player.SkillRating = 200;
+            if (shape)
+                shape(player);
+        });
+        ASSERT_TRUE(RunUntil([] { return AdManager::Instance()->IsRewardedInterstitialAdAvailable(); }, 40) ||
+                    AdManager::AreBreaksRemoved());
+        PassTime(600);
+    }
 };
 
 TEST_F(Ads, EarnOnlyWhenWatchedToTheirEnd) {
@@ -80,6 +117,58 @@ TEST_F(Ads, APlayerWithoutThemHasTheRewardAtOnce) {
     EXPECT_EQ(rewards, 1);
     EXPECT_FALSE(TopLayer::IsOpen());
     EXPECT_FALSE(AwaitAd());
+}
+
+TEST_F(CommercialBreaks, WaitForAQuietMomentWithinThePaceOfRacesAndTime) {
+    EnterMenuAfterARest();
+    EXPECT_EQ(PopupAt("MULTIPLAYER"), "") << "no race";
+    Race(1);
+    EXPECT_EQ(PopupAt("MULTIPLAYER"), "") << "a single race";
+    Race(1);
+    EXPECT_EQ(PopupAt("LEVEL_SELECT"), "") << "a screen with another purpose";
+
+    // What came first stays, and the break comes with the next visit.
+    Open("GARAGE");
+    Open("MULTIPLAYER");
+    PopupManager::Instance()->TextPopup("Notice", "Home");
+    Frames(75);
+    EXPECT_EQ(OpenPopupName(), "TextPopup");
+    PopupManager::Instance()->ClosePopup(true);
+    ChangePlayer([](Account& player) { player.SkillRating += 12; });
+    Open("GARAGE");
+    Refresh();
+    Open("MULTIPLAYER");
+    Frames(75);
+    EXPECT_EQ(OpenPopupName(), "") << "trophies fly";
+    Frames(200);
+    EXPECT_EQ(PopupAt("MULTIPLAYER"), "RewardedInterstitialPopup");
+
+    PopupManager::Instance()->ClosePopup(true);
+    Race();
+    EXPECT_EQ(PopupAt("MULTIPLAYER"), "") << "too soon after the last";
+}
+
+TEST_F(CommercialBreaks, SpareBeginnersAndWhoeverHasBoughtAnything) {
+    for (const auto& shape : std::initializer_list<PlayerChange>{
+             [](Account& player) { player.SkillRating = 149; },
+             [](Account& player) { player.PurchasedIaps = {"com.orvalis.vantor_gems1"}; }}) {
+        EnterMenuAfterARest(shape);
+        Race();
+        EXPECT_EQ(PopupAt("MULTIPLAYER"), "");
+        StopServer();
+        StartServer();
+    }
+}
+
+TEST_F(CommercialBreaks, CanBeDeclinedAndCostNothingThen) {
+    EnterMenuAfterARest();
+    Race();
+    ASSERT_EQ(PopupAt("MULTIPLAYER"), "RewardedInterstitialPopup");
+    Tap(Shown("Decline"));
+    Frames(500);
+    EXPECT_FALSE(TopLayer::IsOpen());
+    EXPECT_EQ(OpenPopupName(), "");
+    EXPECT_EQ(Settings::Int(AdManager::RewardedInterstitialSkipPrefKey), 1);
 }
 
 } // namespace

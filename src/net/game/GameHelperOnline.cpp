@@ -2,12 +2,14 @@
 
 #include "net/game/GameHelper.h"
 
+#include "backend/data/Shared.h"
 #include "engine/documents/Settings.h"
 #include "engine/documents/Texts.h"
 #include "matchmaking/MatchmakingHelper.h"
 #include "net/transport/MultiplayerHelper.h"
 #include "race/core/GameManager.h"
 #include "race/core/LevelManager.h"
+#include "services/ads/AdManager.h"
 #include "ui/popups/PopupManager.h"
 #include "weapons/core/WeaponManager.h"
 
@@ -91,8 +93,14 @@ void GameHelper::ThisDataReceived(const Message& message) {
 
 void GameHelper::ThisDisconnected(DisconnectReason reason) {
     const LevelManager& levels = *LevelManager::Instance();
-    if (reason == DisconnectReason::GRACEFUL || !GameManager::IsOnline())
+    if (!GameManager::IsOnline())
         return;
+    if (reason == DisconnectReason::GRACEFUL) {
+        // A race that is left early counts towards the next break, too.
+        if (levels.IsLevel() && !FinishedLastRace)
+            AdManager::SetRacesSinceInterstitial(AdManager::GetRacesSinceInterstitial() + 1);
+        return;
+    }
     if (levels.IsLoading())
         lossWhileLoading = reason;
     else if (levels.IsLevel())
@@ -106,6 +114,9 @@ void GameHelper::LeaveRace(DisconnectReason reason) const {
         Settings::Set(showDisconnectPopupKey, 1);
         Settings::Save();
     }
+    // After such a loss the next break can wait for one more race.
+    if (AdManager::EnoughRacesSinceInterstitial())
+        AdManager::SetRacesSinceInterstitial(Shared::sharedData().AdSettings.InterstitialRacesRequired - 1);
     LevelManager::Instance()->LoadMenu();
 }
 

@@ -12,6 +12,7 @@
 #include "race/menus/SinglePlayerMenuController.h"
 #include "race/ui/RaceIntroController.h"
 #include "race/ui/UIController.h"
+#include "services/ads/AdManager.h"
 #include "ui/keys/KeyShortcut.h"
 #include "ui/popups/PopupManager.h"
 #include "weapons/pickups/BaseCollectable.h"
@@ -46,6 +47,7 @@ std::string RaceController::Whereabouts() {
 void RaceController::OnAwake() {
     if (PopupManager::Instance())
         PopupManager::Instance()->ClosePopup(true);
+    AdManager::SetCanShowInterstitialAd(true);
     raceIntro = Scenes::FindFirst<RaceIntroController>();
 
     LapCheck::OnPlayerFinished.Add(this, &RaceController::OnPlayerFinished);

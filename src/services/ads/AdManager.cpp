@@ -7,6 +7,7 @@
 #include "engine/documents/Settings.h"
 #include "engine/documents/Texts.h"
 #include "engine/time/Time.h"
+#include "net/game/GameHelper.h"
 #include "progression/career/FtueCupController.h"
 #include "progression/pass/ZestPassManager.h"
 #include "race/core/LevelManager.h"
@@ -14,6 +15,7 @@
 #include "services/platform/BillboardService.h"
 #include "services/platform/Services.h"
 #include "services/store/Purchaser.h"
+#include "ui/menu/MenuStateController.h"
 #include "ui/tooltips/ToolTipManager.h"
 
 #include <algorithm>
@@ -37,8 +39,14 @@ std::string AdManager::GetAdUnitID(AdType type) {
 }
 
 void AdManager::OnAwake() {
+    // The first break may come a little sooner.
+    constexpr double headStart = 90;
+    lastInterstitialAdDisplayed = Time::UtcNow().AddSeconds(-headStart);
     AppTrackingManager::OnTrackingAcceptanceConfirmed.Add(this, [this] { SetConsent(true); });
     AppTrackingManager::OnTrackingDenialConfirmed.Add(this, [this] { SetConsent(false); });
+    OnInterstitialAdPaid.Add(this, [](const AdReport&) { CountPlainBreak(); });
+    GameHelper::OnGameFinished.Add(this, &AdManager::HandleRaceEnd);
+    MenuStateController::OnMenuStateChanged.Add(this, [this](const std::string& id) { Start(ConsiderBreak(id)); });
     // The next one is wanted as soon as one has been watched.
     OnRewardedAdClosed.Add(this, [this](const AdReport&) { rewardedSupply.waited = rewardedSupply.period; });
 }

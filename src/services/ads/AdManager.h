@@ -49,11 +49,26 @@ public:
     void ShowRewardedAd(AdController::Answer onEnd, const std::string& rewardName) {
         rewarded.ShowRewardedAd(std::move(onEnd), rewardName);
     }
+    void ShowInterstitialAd(Function<void()> onEnd) { interstitial.ShowInterstitialAd(std::move(onEnd)); }
+    void ShowRewardedInterstitialAd(AdController::Answer onEnd) {
+        rewardedInterstitial.ShowRewardedInterstitialAd(std::move(onEnd));
+    }
     /// Claims the chest of a shop item that an advertisement pays for.
     void GetVideoChest(const std::string& videoChestName);
     /// Claims what a break has earned: a chest for the slots, or coins when those are full. With `forceShowTooltip` the
     /// player is told why it comes.
     void GetRewardedInterstitialChest(bool forceShowTooltip);
+
+    // Commercial breaks.
+    /// A race gives leave for one break. It holds until a menu from which one races has a quiet moment.
+    static void SetCanShowInterstitialAd(bool canShow) { canShowInterstitialAd = canShow; }
+    static int GetRacesSinceInterstitial();
+    static void SetRacesSinceInterstitial(int races);
+    static bool EnoughRacesSinceInterstitial();
+    /// The time in the background doesn't bring the next break nearer.
+    void HandleForegrounding(double minutesPassed);
+    /// Who declines breaks with a reward gets some without one, and then is asked again.
+    static bool HaveNotSkippedRI();
 
 private:
     /// Keeps one format ready.
@@ -68,6 +83,15 @@ private:
     void Replenish(Supply& supply);
     static void TellAboutReward(bool isExtra, bool areSlotsFull);
 
+    void HandleRaceEnd();
+    Routine ConsiderBreak(std::string menuState);
+    static bool MayBreakBringReward();
+    bool IsBreakDue() const;
+    void OfferBreak();
+    static void CountPlainBreak();
+
+    static inline bool canShowInterstitialAd = false;
+
     RewardedAdController rewarded;
     InterstitialAdController interstitial;
     RewardedInterstitialAdController rewardedInterstitial;
@@ -78,4 +102,8 @@ private:
 
     bool isInitialized = false;
     bool videoRequestActive = false;
+
+    DateTime lastInterstitialAdDisplayed;
+    /// Lost league races in a row in this run.
+    int sessionRaceLoseStreak = 0;
 };

@@ -4,6 +4,7 @@
 #include "services/ads/AdManager.h"
 #include "services/ads/AdPlayer.h"
 #include "services/ads/AdShopButton.h"
+#include "services/ads/BreakPopups.h"
 
 void AddAdTypes(Types& types) {
     types.Add<AdManager>();
@@ -12,4 +13,7 @@ void AddAdTypes(Types& types) {
     types.Add<AdDailyRewardsButton>();
     types.Add<AdIcon>();
     types.Add<AdShopButton>();
+    types.Add<RewardedInterstitialPopupHelper>();
+    types.Add<InterstitialPopupHelper>();
+    types.Add<NoAdsPopupHelper>();
 }

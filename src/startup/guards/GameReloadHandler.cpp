@@ -45,15 +45,16 @@ void GameReloadHandler::OnForegrounded() {
     if (AdManager::Instance() && AdManager::Instance()->IsPlayingAd())
         return SpareForAd();
 
-    const double minutes = (Time::UtcNow() - *applicationBackgroundedTime).TotalMinutes();
+    const double minutes = (Time::UtcNow() - *std::exchange(applicationBackgroundedTime, {})).TotalMinutes();
     if (minutes < reloadAfterMinutes) {
+        if (AdManager::Instance())
+            AdManager::Instance()->HandleForegrounding(minutes);
         Log::Info(
             fmt::format("GameReloadHandler: Not reloading game because only {:.1f} spent in pause (limit is {:.1f})",
                         minutes, reloadAfterMinutes));
         return;
     }
     Log::Info(fmt::format("GameReloadHandler: Reloading game because pause time was over {:.1f}", reloadAfterMinutes));
-    applicationBackgroundedTime.reset();
     ReloadGame();
 }
 
