@@ -4,6 +4,7 @@
 #include "localserver/economy/SeasonCalendar.h"
 #include "localserver/economy/Wallet.h"
 #include "localserver/economy/Workshop.h"
+#include "localserver/progress/PartyRun.h"
 #include "localserver/store/Transaction.h"
 
 #include <climits>
@@ -25,7 +26,8 @@ void CatchUp(const Transaction& transaction, Account& player) {
     const int seconds = SecondsPassed(player.hidden.timersAt, transaction.now);
     Wallet::Renew(player, transaction.world.newPlayer.Balances);
     Wallet::Refill(player, seconds);
-    ChestSlots::Update(transaction.data, player, seconds);
+    ChestSlots::Update(transaction, player, seconds);
     SeasonCalendar::Update(transaction, player);
+    PartyRun::Update(transaction, player);
     Workshop::UpdateKarts(transaction.data, player);
 }

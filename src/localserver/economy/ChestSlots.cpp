@@ -3,6 +3,7 @@
 #include "backend/FindBy.h"
 #include "localserver/economy/Loot.h"
 #include "localserver/economy/Wallet.h"
+#include "localserver/league/LeagueEvents.h"
 #include "localserver/store/Transaction.h"
 
 namespace {
@@ -24,9 +25,10 @@ BackendChest* Waiting(Account& player, ChestState state) {
     return chest == player.Chests.end() ? nullptr : &*chest;
 }
 
-int WaitOf(const SharedData& data, const BackendChest& chest) {
-    const SharedChestType* type = FindBy(data.ChestTypes, &SharedChestType::Name, chest.Name);
-    return type ? type->WaitSeconds : 0;
+int WaitOf(const Transaction& transaction, const BackendChest& chest) {
+    const SharedChestType* type = FindBy(transaction.data.ChestTypes, &SharedChestType::Name, chest.Name);
+    const int usual = type ? type->WaitSeconds : 0;
+    return LeagueEvents::At(transaction.now) == LeagueEvents::fastChests ? usual / 2 : usual;
 }
 
 /// A chest that the game data has dropped since must not block its slot for good.
@@ -61,23 +63,23 @@ bool ChestSlots::AddStars(Transaction& transaction, Account& player, int place) 
     return true;
 }
 
-void ChestSlots::Start(const SharedData& data, Account& player, int chestId) {
+void ChestSlots::Start(const Transaction& transaction, Account& player, int chestId) {
     BackendChest& chest = ChestInSlot(player, chestId);
     if (chest.State == ChestState::OPENING)
         return;
     Require(!Waiting(player, ChestState::OPENING), "Another chest is unlocking", Refusal::Status::Conflict);
     chest.State = ChestState::OPENING;
-    chest.SecondsLeft = WaitOf(data, chest);
+    chest.SecondsLeft = WaitOf(transaction, chest);
 }
 
-void ChestSlots::Queue(const SharedData& data, Account& player, int chestId) {
+void ChestSlots::Queue(const Transaction& transaction, Account& player, int chestId) {
     BackendChest& chest = ChestInSlot(player, chestId);
     if (chest.State != ChestState::CLOSED)
         return;
     Require(player.ZestPassActive, "Only the season pass lets a chest queue");
     Require(!Waiting(player, ChestState::QUEUED), "Another chest is queued", Refusal::Status::Conflict);
     const BackendChest* ahead = Waiting(player, ChestState::OPENING);
-    chest.SecondsLeft = (ahead ? ahead->SecondsLeft : 0) + WaitOf(data, chest);
+    chest.SecondsLeft = (ahead ? ahead->SecondsLeft : 0) + WaitOf(transaction, chest);
     chest.State = ChestState::QUEUED;
 }
 
@@ -96,7 +98,7 @@ void ChestSlots::OpenEarly(Transaction& transaction, Account& player, int chestI
     TakeOut(transaction, player, chest);
 }
 
-void ChestSlots::Update(const SharedData& data, Account& player, int seconds) {
+void ChestSlots::Update(const Transaction& transaction, Account& player, int seconds) {
     for (BackendChest& chest : player.Chests)
         chest.SecondsLeft = std::max(chest.SecondsLeft - seconds, 0);
     const bool isOneUnlocking = Waiting(player, ChestState::OPENING) != nullptr;
@@ -104,7 +106,7 @@ void ChestSlots::Update(const SharedData& data, Account& player, int seconds) {
         if (chest.State == ChestState::QUEUED && !isOneUnlocking) {
             chest.State = ChestState::OPENING;
             // The one ahead of it may have been opened early.
-            chest.SecondsLeft = std::min(chest.SecondsLeft, WaitOf(data, chest));
+            chest.SecondsLeft = std::min(chest.SecondsLeft, WaitOf(transaction, chest));
         }
         chest.CanOpen = chest.State == ChestState::OPENING && chest.SecondsLeft == 0;
         chest.Placement = slot++;

@@ -5,7 +5,6 @@
 class Transaction;
 struct Account;
 struct BackendChest;
-struct SharedData;
 
 /// The chests that wait in a player's slots. One unlocks at a time; with the season pass another may queue behind it.
 namespace ChestSlots {
@@ -18,14 +17,14 @@ BackendChest& Add(Account& player, const std::string& chestName);
 /// Tells whether a chest came.
 bool AddStars(Transaction& transaction, Account& player, int place);
 
-/// Asking again for a chest that unlocks or queues already changes nothing.
-void Start(const SharedData& data, Account& player, int chestId);
-void Queue(const SharedData& data, Account& player, int chestId);
+/// Asking again for a chest that unlocks or queues already changes nothing. A league event halves the time.
+void Start(const Transaction& transaction, Account& player, int chestId);
+void Queue(const Transaction& transaction, Account& player, int chestId);
 void Open(Transaction& transaction, Account& player, int chestId);
 /// Pays in gems for the time that is left, which may be none.
 void OpenEarly(Transaction& transaction, Account& player, int chestId);
 
 /// Lets time pass, and works out the chests' places and which of them are ready.
-void Update(const SharedData& data, Account& player, int seconds);
+void Update(const Transaction& transaction, Account& player, int seconds);
 
 } // namespace ChestSlots

@@ -2,6 +2,8 @@
 
 #include "localserver/clans/ClanSeasons.h"
 #include "localserver/economy/Loot.h"
+#include "localserver/progress/QuestBook.h"
+#include "localserver/progress/SeasonPass.h"
 #include "localserver/store/Transaction.h"
 
 namespace {
@@ -32,8 +34,12 @@ std::string SeasonChestFor(const Seasons& seasons, int number, int trophies) {
     return best.RewardChest;
 }
 
-void EndSeason(const SharedData& data, Account& player, int following) {
+void EndSeason(const Transaction& transaction, Account& player, int following) {
+    const SharedData& data = transaction.data;
     HiddenRecord& hidden = player.hidden;
+    QuestBook::CloseWeek(data, player);
+    hidden.passWeek.reset();
+    SeasonPass::End(transaction, player);
     if (const std::string chest = SeasonChestFor(data.Seasons, hidden.season, player.SkillRating); !chest.empty())
         hidden.seasonChestsOwed.push_back(chest);
     const int kept = std::min(player.SkillRating, data.Rank.SeasonResetRank);
@@ -63,7 +69,7 @@ void SeasonCalendar::Update(const Transaction& transaction, Account& player) {
     // A clock that falls back and is put right again ends nothing twice. One that was ahead holds up no later season.
     const bool wasAhead = hidden.seasonLastSeen != 0 && hidden.seasonLastSeen < current && current < hidden.season;
     if (hidden.season < current || wasAhead) {
-        EndSeason(transaction.data, player, current);
+        EndSeason(transaction, player, current);
         hidden.season = current;
     }
     hidden.seasonLastSeen = current;

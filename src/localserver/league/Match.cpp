@@ -42,7 +42,7 @@ std::optional<QueueRules> QueueRules::Of(const ServerWorld& world, const std::st
     for (const Party& party : world.Data().PartySettings.Parties) {
         const PartyMatchmakingSettings& settings = party.MatchmakingSettings;
         if (party.Id == queue && party.StartDate < now && now < party.EndDate)
-            return QueueRules{queue, settings.PlayerCount > 0 ? settings.PlayerCount : usualSeats, &settings};
+            return QueueRules{queue, settings.PlayerCount > 0 ? settings.PlayerCount : usualSeats, &party};
     }
     return std::nullopt;
 }
@@ -61,6 +61,6 @@ Match Match::Make(ServerWorld& world, const QueueRules& rules, std::span<const U
     match.track = AnyOf(OpenTracks(world.Data(), std::max(fewest, 0)), world.random);
     match.isMirrored = fewest >= world.Data().Rank.MirroredLeagueRaces && world.random.Int(0, 2) == 1;
     if (rules.party)
-        ApplyParty(match, *rules.party, world.random);
+        ApplyParty(match, rules.party->MatchmakingSettings, world.random);
     return match;
 }

@@ -7,7 +7,7 @@
 
 class ServerWorld;
 class User;
-struct PartyMatchmakingSettings;
+struct Party;
 
 /// What holds for all races of a queue: the league's, or that of a party while it runs.
 struct QueueRules {
@@ -16,7 +16,7 @@ struct QueueRules {
     std::string queue;
     int seats = 0;
     /// Null in the league.
-    const PartyMatchmakingSettings* party = nullptr;
+    const Party* party = nullptr;
 
     /// Nothing when there is no such queue now.
     static std::optional<QueueRules> Of(const ServerWorld& world, const std::string& queue);

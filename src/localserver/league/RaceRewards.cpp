@@ -1,7 +1,10 @@
 #include "localserver/league/RaceRewards.h"
 
 #include "localserver/economy/ChestSlots.h"
+#include "localserver/economy/Loot.h"
+#include "localserver/league/LeagueEvents.h"
 #include "localserver/league/Leagues.h"
+#include "localserver/progress/SeasonPass.h"
 #include "localserver/store/Transaction.h"
 
 #include <algorithm>
@@ -34,11 +37,35 @@ float NextBotDifficulty(const SharedData& data, const Account& player, const Rac
     return std::clamp(player.BotDifficulty + change, std::lerp(lowestFloor, highestFloor, career), 1.0f);
 }
 
+void AddPassTokens(const SharedData& data, Account& player, int place, const std::string& event) {
+    const std::vector<int>& byPlace = data.ZestPassData.TokensPerPlacement;
+    if (!data.ZestPassData.ZestPassEnabled || byPlace.empty())
+        return;
+    const auto* change = data.Events.TryGetEventCurrencyMultiplier(event, "zestPassFreeToken");
+    const int multiplier = change && change->ChangeMultiplier > 0 ? change->ChangeMultiplier : 1;
+    SeasonPass::AddTokens(player, byPlace[std::min<size_t>(place, byPlace.size() - 1)] * multiplier);
+}
+
+/// A few times a day.
+void AddEventCoins(Transaction& transaction, Account& player) {
+    int& left = player.Balance("leagueEventToken");
+    if (left > 0) {
+        --left;
+        Loot::Grant(transaction, player, "eventExtraCoins", "leagueevent");
+    }
+}
+
 } // namespace
 
 RaceReward RewardLeagueRace(Transaction& transaction, Account& player, const RaceOutcome& outcome) {
     const int trophies = TrophiesFor(LeagueOf(transaction.data, player.SkillRating).Rank, player.SkillRating, outcome);
     player.SkillRating += trophies;
     player.BotDifficulty = NextBotDifficulty(transaction.data, player, outcome);
-    return {trophies, outcome.hasFinished && ChestSlots::AddStars(transaction, player, outcome.place)};
+    if (!outcome.hasFinished)
+        return {trophies};
+    const std::string event = LeagueEvents::At(transaction.now);
+    AddPassTokens(transaction.data, player, outcome.place, event);
+    if (event == LeagueEvents::extraCoins)
+        AddEventCoins(transaction, player);
+    return {trophies, ChestSlots::AddStars(transaction, player, outcome.place)};
 }

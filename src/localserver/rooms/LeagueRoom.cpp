@@ -2,6 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "localserver/league/RaceRewards.h"
+#include "localserver/progress/PartyRun.h"
 #include "localserver/store/Transaction.h"
 
 #include <algorithm>
@@ -59,7 +60,7 @@ void LeagueRoom::OnPlacesKnown() {
 }
 
 void LeagueRoom::Settle(Racer& racer) {
-    if (!match.IsRanked() || racer.playerId == 0 || racer.reward)
+    if (racer.playerId == 0 || racer.reward)
         return;
     RaceOutcome outcome{racer.place, static_cast<int>(racers.size()), racer.totalTime > 0};
     for (const Racer& other : racers)
@@ -68,7 +69,11 @@ void LeagueRoom::Settle(Racer& racer) {
     try {
         RaceReward won;
         world.Transact([&](Transaction& transaction) {
-            won = RewardLeagueRace(transaction, transaction.Player(racer.playerId), outcome);
+            Account& player = transaction.Player(racer.playerId);
+            if (match.IsRanked())
+                won = RewardLeagueRace(transaction, player, outcome);
+            else
+                PartyRun::SettleRace(transaction, player, match.queue, outcome);
         });
         racer.reward = won;
     } catch (const std::exception& error) {

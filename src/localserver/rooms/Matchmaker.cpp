@@ -1,6 +1,7 @@
 #include "localserver/rooms/Matchmaker.h"
 
 #include "localserver/league/Match.h"
+#include "localserver/progress/PartyRun.h"
 #include "localserver/rooms/GameRooms.h"
 #include "localserver/rooms/SharedDocument.h"
 #include "localserver/store/ServerWorld.h"
@@ -27,8 +28,11 @@ Json MatchNotice(const Match& match, Json server, Json players) {
 void Matchmaker::Add(Connection& connection, const JoinRequest& request) {
     // A player who searches anew has given up the earlier search.
     std::erase_if(searches, [&](const Search& each) { return each.account.Id == request.account.Id; });
-    searches.push_back({&connection, SharedDocument::TextIn(request.clientData, "Queue"), request.account,
-                        rooms.world.clock.Seconds()});
+    const std::string queue = SharedDocument::TextIn(request.clientData, "Queue");
+    const std::optional<QueueRules> rules = QueueRules::Of(rooms.world, queue);
+    if (rules && rules->party && !PartyRun::HasLives(request.account, *rules->party))
+        return connection.Close();
+    searches.push_back({&connection, queue, request.account, rooms.world.clock.Seconds()});
     Update();
 }
 

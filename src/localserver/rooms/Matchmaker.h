@@ -15,7 +15,7 @@ public:
 
     explicit Matchmaker(GameRooms& rooms) : rooms(rooms) {}
 
-    /// Closes the connection when there is no such queue now.
+    /// Closes the connection when there is no such queue now, or the player has no life left in that party.
     void Add(Connection& connection, const JoinRequest& request);
     void Remove(const Connection& connection);
     void Update();

@@ -4,6 +4,7 @@
 #include "localserver/clans/ClanRecords.h"
 #include "localserver/clans/Membership.h"
 #include "localserver/friends/Friends.h"
+#include "localserver/progress/LoginRewards.h"
 #include "localserver/rooms/SharedDocument.h"
 #include "localserver/routes/Routes.h"
 #include "localserver/store/TextRules.h"
@@ -47,11 +48,12 @@ Json Login(Call& call) {
         call.Player(*id).Created = call.now;
     }
     call.SetCaller(*id, guid, players.BeginSession(*id));
+    const std::string reward = LoginRewards::Grant(call, call.Me());
     call.Me().LastLogin = call.now;
     call.Me().Version = login.Get<std::string>("Version");
     call.Me().VersionResult = VersionVerdict(call.Me().Version, call.world.version);
     call.world.scores.UpdateRecord(call.Me());
-    return call.UserReply({{"LoginReward", ""}, {"ServerTime", call.now.ticks}});
+    return call.UserReply({{"LoginReward", reward}, {"ServerTime", call.now.ticks}});
 }
 
 Json Refresh(Call& call) {

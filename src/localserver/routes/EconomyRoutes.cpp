@@ -11,11 +11,11 @@
 namespace {
 
 void StartChest(Call& call, int chestId) {
-    ChestSlots::Start(call.data, call.Me(), chestId);
+    ChestSlots::Start(call, call.Me(), chestId);
 }
 
 void QueueChest(Call& call, int chestId) {
-    ChestSlots::Queue(call.data, call.Me(), chestId);
+    ChestSlots::Queue(call, call.Me(), chestId);
 }
 
 void OpenChest(Call& call, int chestId) {

@@ -5,8 +5,10 @@ RouteTable AllRoutes(const GameRooms& rooms) {
     AddAccountRoutes(routes);
     AddClanRoutes(routes);
     AddEconomyRoutes(routes);
+    AddEventRoutes(routes);
     AddFriendRoutes(routes, rooms);
     AddHighscoreRoutes(routes);
+    AddQuestRoutes(routes);
     AddSeasonRoutes(routes);
     AddServerListRoutes(routes, rooms);
     AddServiceRoutes(routes);

@@ -1,4 +1,5 @@
 #include "localserver/economy/SeasonCalendar.h"
+#include "localserver/progress/SeasonPass.h"
 #include "localserver/routes/Routes.h"
 
 namespace {
@@ -22,10 +23,30 @@ void ClaimSeasonChest(Call& call) {
     SeasonCalendar::ClaimChest(call, call.Me());
 }
 
+Json PassClaims(Call& call) {
+    return SeasonPass::ClaimStatus(call.Me());
+}
+
+void ClaimFreeChest(Call& call, int season, int tier, const std::string& /*kart*/) {
+    SeasonPass::Claim(call, call.Me(), season, tier, SeasonPass::Side::Free);
+}
+
+void ClaimPremiumChest(Call& call, int season, int tier, const std::string& /*kart*/) {
+    SeasonPass::Claim(call, call.Me(), season, tier, SeasonPass::Side::Premium);
+}
+
+void ClaimBonusChest(Call& call, int season, const std::string& /*kart*/) {
+    SeasonPass::ClaimBonus(call, call.Me(), season);
+}
+
 } // namespace
 
 void AddSeasonRoutes(RouteTable& routes) {
     routes.Get("/user/season/previous", RunningSeason);
     routes.Get("/user/season/lastreset", LastReset);
     routes.Get("/economy/chest/season", ClaimSeasonChest);
+    routes.Get("/economy/chest/zestpass/rewardstatus", PassClaims);
+    routes.Get("/economy/chest/zestpass/{season}/free/{tier}/{kart}", ClaimFreeChest);
+    routes.Get("/economy/chest/zestpass/{season}/premium/{tier}/{kart}", ClaimPremiumChest);
+    routes.Get("/economy/chest/zestpass/{season}/bonus/{kart}", ClaimBonusChest);
 }

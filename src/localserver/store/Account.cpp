@@ -23,6 +23,14 @@ void HiddenRecord::Describe(Description<HiddenRecord>& d) {
     d.Field("lastReset", &HiddenRecord::lastReset);
     d.Field("lastRace", &HiddenRecord::lastRace);
     d.Field("seasonChestsOwed", &HiddenRecord::seasonChestsOwed);
+    d.Field("passClaims", &HiddenRecord::passClaims);
+    d.Field("passChestsOwed", &HiddenRecord::passChestsOwed);
+    d.Field("passWeek", &HiddenRecord::passWeek);
+    d.Field("dailyChest", &HiddenRecord::dailyChest);
+    d.Field("dailyChestAt", &HiddenRecord::dailyChestAt);
+    d.Field("loginWeekStart", &HiddenRecord::loginWeekStart);
+    d.Field("loginDaysClaimed", &HiddenRecord::loginDaysClaimed);
+    d.Field("loginRewards", &HiddenRecord::loginRewards);
 }
 
 Json Account::Record() const {

@@ -33,6 +33,20 @@ struct HiddenRecord {
     /// Behind the record's `PendingSeasonChest`.
     std::vector<std::string> seasonChestsOwed;
 
+    /// By tier of the running pass: `SeasonPass::Side` as bits.
+    std::vector<int> passClaims;
+    std::vector<std::string> passChestsOwed;
+    /// When the week of the pass's quests began.
+    std::optional<DateTime> passWeek;
+    /// Which of the three daily chests comes next, and when.
+    int dailyChest = 0;
+    std::optional<DateTime> dailyChestAt;
+    std::optional<DateTime> loginWeekStart;
+    /// A bit for each day.
+    int loginDaysClaimed = 0;
+    /// Ids of the `LoginRewards` that wait for a login.
+    std::vector<std::string> loginRewards;
+
     static void Describe(Description<HiddenRecord>& d);
 };
 

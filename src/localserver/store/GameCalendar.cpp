@@ -10,16 +10,6 @@ constexpr TimeSpan betweenParties{14 * TimeSpan::ticksPerDay};
 /// The first challenge of a party while the tracks hold an event's tokens.
 constexpr char tokenQuest[] = "PARTY_COLLECT_X_EVENT_COLLECTABLES";
 
-/// The looks come in turn.
-std::vector<SharedZestPassSeason> PassesFrom(const std::vector<SharedZestPassSeason>& kinds, int season) {
-    std::vector<SharedZestPassSeason> passes;
-    for (int number = season; number <= season + 1 && !kinds.empty(); ++number) {
-        passes.push_back(kinds[(number - 1) % kinds.size()]);
-        passes.back().Season = number;
-    }
-    return passes;
-}
-
 /// By month and day, every year: the one that runs on this day, or else the next.
 SharedSpecialEvent Yearly(SharedSpecialEvent event, DateTime today) {
     const DateTime first = DateTime::Parse(event.StartDate).value();
@@ -72,11 +62,18 @@ GameCalendar::GameCalendar(const Json& builtIn) : kinds(Read<SharedData>(builtIn
 
 void GameCalendar::Update(Json& document, SharedData& data, Season season, DateTime today) {
     std::vector<SharedSpecialEvent> yearly = kinds.SpecialEvents.Events;
-    Replace(document, passes, data.ZestPassData.Passes, PassesFrom(kinds.ZestPassData.Passes, season.number));
+    Replace(document, passes, data.ZestPassData.Passes, {PassOf(season.number), PassOf(season.number + 1)});
     Replace(document, parties, data.PartySettings.Parties, PartiesFrom(kinds.PartySettings.Parties, yearly, today));
     for (SharedSpecialEvent& event : yearly)
         event = Yearly(event, today);
     Replace(document, events, data.SpecialEvents.Events, std::move(yearly));
+}
+
+SharedZestPassSeason GameCalendar::PassOf(int season) const {
+    const std::vector<SharedZestPassSeason>& looks = kinds.ZestPassData.Passes;
+    SharedZestPassSeason pass = looks.at((season - 1) % looks.size());
+    pass.Season = season;
+    return pass;
 }
 
 template<class Item>

@@ -17,6 +17,8 @@ public:
     /// Brings the lists of a document and of what was read from it to this day: what runs now, and what begins in the
     /// next two months. A list that somebody else has changed since the last time stays as it is.
     void Update(Json& document, SharedData& data, Season season, DateTime today);
+    /// Also of a season that is long over.
+    SharedZestPassSeason PassOf(int season) const;
 
 private:
     struct DatedList {

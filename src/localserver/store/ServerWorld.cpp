@@ -13,7 +13,7 @@ constexpr char dataFile[] = "Backend/DefaultShared.json";
 } // namespace
 
 ServerWorld::ServerWorld(const std::filesystem::path& dataFolder, uint64_t seed)
-    : random(seed), database(dataFolder / "players.sqlite", migrations),
+    : random(seed), questDice(seed + 1), database(dataFolder / "players.sqlite", migrations),
       newPlayer{Read<User>(Content::ReadJson("Backend/DefaultUser.json"))},
       balance(Read<ServerBalance>(Content::ReadJson("Backend/ServerBalance.json"))),
       calendar(Content::ReadJson(dataFile)) {
@@ -29,6 +29,12 @@ void ServerWorld::SetData(Json document) {
     data = Read<SharedData>(document);
     dataDocument = std::move(document);
     day.reset();
+}
+
+SharedZestPassSeason ServerWorld::PassOf(int number) const {
+    const std::vector<SharedZestPassSeason>& listed = data.ZestPassData.Passes;
+    const auto pass = std::ranges::find(listed, number, &SharedZestPassSeason::Season);
+    return pass == listed.end() ? calendar.PassOf(number) : *pass;
 }
 
 void ServerWorld::BeginDay(DateTime now) {

@@ -31,11 +31,14 @@ public:
     void SetData(Json document);
     /// The running season, on the day of the data.
     const Season& CurrentSeason() const { return season; }
+    SharedZestPassSeason PassOf(int season) const;
     /// Brings the data to this moment's day.
     void BeginDay(DateTime now);
 
     ServerClock clock;
     Random random;
+    /// What players are asked to do. Drawn apart, so that a login changes no chest and no race.
+    Random questDice;
     Database database;
     /// Drawn with the database. Clients keep their accounts apart by it.
     const std::string id = database.Run("SELECT id FROM server").at(0);

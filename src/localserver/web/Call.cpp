@@ -4,6 +4,7 @@
 #include "engine/documents/Codes.h"
 #include "localserver/clans/ClanRecords.h"
 #include "localserver/economy/CatchUp.h"
+#include "localserver/progress/QuestBook.h"
 
 #include <algorithm>
 
@@ -18,6 +19,7 @@ void Call::SetCaller(int id, std::string guid, std::string token) {
     Require(!caller->hidden.isBanned, "BANNED", Refusal::Status::Forbidden);
     caller->UserGuid = std::move(guid);
     caller->Token = std::move(token);
+    QuestBook::Update(*this, *caller);
 }
 
 std::string Call::Query(std::string_view name) const {
@@ -38,6 +40,7 @@ std::string Call::Query(std::string_view name) const {
 
 Json Call::UserReply(std::initializer_list<JsonMember> further) {
     CatchUp(*this, Me());
+    QuestBook::Update(*this, Me());
     Json record = Me().Record();
     ClanRecords::AddTo(*this, Me().Id, record);
     // The client knows a reply that carries its record by "User" being the first member.

@@ -1,0 +1,35 @@
+#include "localserver/progress/LoginRewards.h"
+
+#include "localserver/economy/Loot.h"
+#include "localserver/store/Transaction.h"
+
+namespace {
+
+constexpr char welcomeBack[] = "welcomeBack", loginSource[] = "login";
+constexpr TimeSpan longAbsence{7 * TimeSpan::ticksPerDay};
+
+} // namespace
+
+void LoginRewards::Add(Account& player, const std::string& id) {
+    std::vector<std::string>& waiting = player.hidden.loginRewards;
+    if (std::ranges::count(waiting, id) == 0)
+        waiting.push_back(id);
+}
+
+std::string LoginRewards::Grant(Transaction& transaction, Account& player) {
+    if (player.LastLogin != DateTime() && transaction.now - player.LastLogin >= longAbsence)
+        Add(player, welcomeBack);
+    std::vector<std::string>& waiting = player.hidden.loginRewards;
+    if (waiting.empty())
+        return {};
+    const std::string id = waiting.front();
+    waiting.erase(waiting.begin());
+    // Any other has a chest of its own name.
+    const std::vector<std::string> chests =
+        id == seasonPass ? std::exchange(player.hidden.passChestsOwed, {}) : std::vector{id};
+    for (const std::string& chest : chests)
+        Loot::Grant(transaction, player, chest, loginSource);
+    // The announcement has no cards.
+    player.Rewards.clear();
+    return id;
+}

@@ -1,0 +1,94 @@
+#include "localserver/progress/SeasonPass.h"
+
+#include "backend/FindBy.h"
+#include "localserver/economy/Loot.h"
+#include "localserver/economy/SeasonCalendar.h"
+#include "localserver/economy/Wallet.h"
+#include "localserver/progress/LoginRewards.h"
+#include "localserver/store/Transaction.h"
+
+namespace {
+
+constexpr std::string_view tokenBalance = "zestPassToken", allowanceBalance = "zestPassFreeToken";
+constexpr char passSource[] = "zestpass", bonusChest[] = "zestPassBonus";
+
+SharedZestPassSeason RunningPass(const Transaction& transaction, int season) {
+    const int current = SeasonCalendar::Current(transaction).number;
+    Require(season == current, "This season is not running");
+    return transaction.world.PassOf(season);
+}
+
+int& ClaimsOf(Account& player, int tier) {
+    std::vector<int>& claims = player.hidden.passClaims;
+    claims.resize(std::max<size_t>(claims.size(), tier + 1));
+    return claims[tier];
+}
+
+const std::string& ChestOn(const SharedZestPassReward& tier, SeasonPass::Side side) {
+    return side == SeasonPass::Side::Free ? tier.FreeRewardChest : tier.PremiumRewardChest;
+}
+
+/// Nothing when the bonus can't be reached in this pass.
+int TokensForBonus(const SharedZestPassSeason& pass) {
+    return pass.Rewards.empty() ? 0 : pass.MaxTokens - pass.Rewards.back().TokensRequired;
+}
+
+} // namespace
+
+int SeasonPass::AddTokens(Account& player, int amount) {
+    if (!player.ZestPassActive) {
+        amount = std::min(amount, player.Balance(allowanceBalance));
+        Wallet::Charge(player, allowanceBalance, amount);
+    }
+    Wallet::Credit(player, tokenBalance, amount);
+    return amount;
+}
+
+void SeasonPass::Claim(Transaction& transaction, Account& player, int season, int tier, Side side) {
+    const SharedZestPassSeason pass = RunningPass(transaction, season);
+    Require(tier >= 0 && tier < std::ssize(pass.Rewards), "There is no such tier", Refusal::Status::NotFound);
+    Require(player.Balance(tokenBalance) >= pass.Rewards[tier].TokensRequired, "The tier hasn't been reached");
+    Require(side == Side::Free || player.ZestPassActive, "Only the season pass opens this chest");
+    int& claims = ClaimsOf(player, tier);
+    Require((claims & std::to_underlying(side)) == 0, "The chest has been claimed", Refusal::Status::Conflict);
+    claims |= std::to_underlying(side);
+    Loot::Grant(transaction, player, ChestOn(pass.Rewards[tier], side), passSource);
+}
+
+void SeasonPass::ClaimBonus(Transaction& transaction, Account& player, int season) {
+    const SharedZestPassSeason pass = RunningPass(transaction, season);
+    const int price = TokensForBonus(pass);
+    Require(price > 0 && player.Balance(tokenBalance) >= pass.MaxTokens, "The bonus hasn't been reached");
+    Wallet::Charge(player, tokenBalance, price);
+    Loot::Grant(transaction, player, bonusChest, passSource);
+}
+
+Json SeasonPass::ClaimStatus(const Account& player) {
+    Json status = Json::Object();
+    for (int tier = 0; const int claims : player.hidden.passClaims) {
+        if (claims != 0)
+            status.Set(std::to_string(tier), claims);
+        ++tier;
+    }
+    return status;
+}
+
+void SeasonPass::End(const Transaction& transaction, Account& player) {
+    const SharedZestPassSeason pass = transaction.world.PassOf(player.hidden.season);
+    int& tokens = player.Balance(tokenBalance);
+    std::vector<std::string>& owed = player.hidden.passChestsOwed;
+    for (int tier = 0; tier < std::ssize(pass.Rewards) && pass.Rewards[tier].TokensRequired <= tokens; ++tier)
+        for (const Side side : {Side::Free, Side::Premium})
+            if ((side == Side::Free || player.ZestPassActive) &&
+                (ClaimsOf(player, tier) & std::to_underlying(side)) == 0)
+                owed.push_back(ChestOn(pass.Rewards[tier], side));
+    if (const int price = TokensForBonus(pass); price > 0)
+        for (; tokens >= pass.MaxTokens; tokens -= price)
+            owed.push_back(bonusChest);
+    if (!owed.empty())
+        LoginRewards::Add(player, LoginRewards::seasonPass);
+
+    tokens = 0;
+    player.ZestPassActive = false;
+    player.hidden.passClaims.clear();
+}

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "engine/documents/Json.h"
+
+class Transaction;
+struct Account;
+
+/// The season pass: tokens that races and quests earn, and the chests of the tiers that they reach.
+namespace SeasonPass {
+
+enum class Side { Free = 1, Premium = 2 };
+
+/// Without the pass only as many as the allowance still holds. Gives their number.
+int AddTokens(Account& player, int amount);
+
+void Claim(Transaction& transaction, Account& player, int season, int tier, Side side);
+/// Takes the tokens beyond the last tier, so that new ones lead to another chest.
+void ClaimBonus(Transaction& transaction, Account& player, int season);
+/// What was claimed, by tier: 1 for the free side, 2 for the other, 3 for both.
+Json ClaimStatus(const Account& player);
+
+/// Ends the player's pass with its season. What was reached and not claimed is owed.
+void End(const Transaction& transaction, Account& player);
+
+} // namespace SeasonPass
