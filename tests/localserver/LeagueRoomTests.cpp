@@ -209,6 +209,19 @@ TEST_F(LeagueRules, APartyRacesByItsOwnRulesWhileItRuns) {
     me.Tell(me.id, "TotalTime", 60.0);
     Wait(3);
     EXPECT_THAT(Results(me, "DeltaSkillRating"), AllOf(SizeIs(6), Each(0)));
+    EXPECT_EQ(Stored(player).PartyProgress->LivesLeft, 3);
+
+    // A race that is left costs a life, and without one there is no other.
+    for (int lives = 2; lives >= 0; --lives) {
+        RoomPeer& another = Search(player, party.Id);
+        Wait(2);
+        RoomPeer& racer = Join(player, GameOf(another)["Room"].AsText());
+        Wait(LeagueRoom::secondsOfLineUp);
+        racer.Leave();
+        EXPECT_EQ(Stored(player).PartyProgress->LivesLeft, lives);
+    }
+    EXPECT_TRUE(Search(player, party.Id).IsClosed());
+    EXPECT_FALSE(Search(player).IsClosed());
 }
 
 TEST_F(LeagueRules, RewardsFollowPlaceRivalsAndResults) {

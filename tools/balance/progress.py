@@ -59,7 +59,7 @@ def season_pass():
     def tiers(emote):
         rewards = [{"FreeRewardChest": "zestPassChest1" if tier % 2 else "zestPassCoins",
                     "PremiumRewardChest": "zestPassChest2" if tier % 3 else "zestPassGems",
-                    "TokensRequired": 60 * tier + 4 * tier * tier} for tier in range(30)]
+                    "TokensRequired": 70 * tier + 4 * tier * tier} for tier in range(30)]
         rewards[9]["PremiumRewardChest"] = "zestPassEmote" + emote
         return rewards
 
