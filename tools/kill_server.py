@@ -53,6 +53,7 @@ class Server:
 class Player:
     def __init__(self, server, seed):
         self.server, self.random, self.count = server, random.Random(seed), 0
+        self.clan = 0
         self.done, self.gained = Counter(), Counter()
         self.guid = self.token = ""
         record = self.ask("/user/login", {"UserGuid": ""})[1]["User"]
@@ -84,8 +85,8 @@ class Player:
         name, path, body = self.random.choice([
             ("founded", "/clan/create", {"Name": "Team"}),
             *[("joined", "/clan/join", {"ClanId": clan})] * 3,
-            ("removed", "/clan/kick", {"ClanId": clan, "UserId": other.id}),
-            *[("left", "/clan/kick", {"ClanId": clan, "UserId": self.id})] * 3,
+            *[("removed", "/clan/kick", {"ClanId": self.clan, "UserId": other.id})] * 3,
+            ("left", "/clan/kick", {"ClanId": self.clan, "UserId": self.id}),
             ("promoted", "/clan/changelevel", {"UserId": other.id, "NewLevel": self.random.choice([1, 5, 10])}),
             ("asked", "/user/partrequest/" + self.random.choice(PARTS), None),
             *[("given", f"/economy/donate/KART_KART/{other.id}/{amount}", None)] * 3,
@@ -95,6 +96,8 @@ class Player:
             self.done["refused"] += 1
             return
         self.done[name] += 1
+        if "User" in answer:
+            self.clan = (answer["User"]["Clan"] or {"Id": 0})["Id"]
         if name == "founded":
             self.gained["diamonds"] -= PRICE
             self.server.clans = self.server.clans[-5:] + [answer["User"]["Clan"]["Id"]]
