@@ -27,6 +27,7 @@
 #include "presentation/decals/DecalManager.h"
 #include "race/core/LevelManager.h"
 #include "race/menus/LevelSelectController.h"
+#include "screens/ClanSamples.h"
 #include "services/ads/AdPlayer.h"
 #include "services/ads/AdSubject.h"
 #include "startup/DeeplinkRewardPopupHelper.h"
@@ -308,14 +309,22 @@ const std::map<std::string, ScreenSample>& ScreenSamples() {
         {"CHEST_OPEN_Summary", {ChestAfterTaps(8), FillGarage}},
         {"AdPlayer", {PlayAd}},
         {"ChestEarlyUnlockPopup", {PressUnlockingSlot, FillEverySlot}},
+        {"CLAN_CHAT", {ClanSamples::OpenChat, FillGarage}},
+        {"CLAN_MENU", {ClanSamples::OpenHome}},
+        {"CLAN_MENU_INFO", {ClanSamples::OpenOwnProfile}},
+        {"CLAN_MENU_INFO_Other", {ClanSamples::OpenOtherProfile}},
+        {"CLAN_MENU_SEARCH_Found", {ClanSamples::OpenFoundTeams}},
+        {"ClanInvitesPopup", {ClanSamples::OpenInvitesPopup}},
         {"ConfirmationPopup", {[] { PopupManager::Instance()->ConfirmationPopup(LongWords(), SomeTitle(), {}); }}},
         {"CUSTOM_RACE", {OpenRoomList}},
         {"CUSTOM_RACE_LOBBY", {OpenLobby}},
         {"DeeplinkRewardPopup", {OpenDeeplinkReward}},
+        {"EditClanPopup", {ClanSamples::OpenSettings}},
         {"GARAGE", {OpenGarageWithDecal, FillGarage}},
         {"GARAGE_Blueprints", {GarageOn("KART_FORMULA"), FillGarage}},
         {"GARAGE_Road", {GarageOn("KART_QUAD")}},
         {"GhostPopup", {OpenGhostPopup}},
+        {"INVITES_Waiting", {ClanSamples::OpenInvitesScreen}},
         {"InputPopup", {[] { PopupManager::Instance()->InputPopup(LongWords(), SomeTitle(), [](auto) {}); }}},
         {"KART_UNLOCKED", {OpenKartUnlocked}},
         {"KartLevelPopup", {OpenKartLevelPopup}},
@@ -327,6 +336,7 @@ const std::map<std::string, ScreenSample>& ScreenSamples() {
         {"MULTIPLAYER_Busy", {StayHome, FillEverySlot}},
         {"MULTIPLAYER_Waiting", {StayHome, WinTwoChests}},
         {"PurchaseChestPopup", {OfferChest}},
+        {"PartRequestPopup", {ClanSamples::OpenPartRequest, FillGarage}},
         {"PartSelectorPopup", {OpenPartSelector, FillGarage}},
         {"PurchasePopup", {PurchasePopupOf("", {1, 1, "SKIN", "HeadwearPhones"})}},
         {"PurchasePopup_Kart", {PurchasePopupOf("KART_ROCKET", {1, 1, "BLUEPRINT"})}},

@@ -1,5 +1,6 @@
 #include "matchmaking/custom/CustomRaceLobbyController.h"
 
+#include "backend/data/Shared.h"
 #include "backend/player/User.h"
 #include "core/Extensions.h"
 #include "core/widgets/AnimatedButton.h"
@@ -14,10 +15,12 @@
 #include "net/servers/ServerHelper.h"
 #include "race/core/LevelManager.h"
 #include "race/menus/LevelSelectController.h"
+#include "social/clans/ClanChatHelper.h"
 #include "social/profile/NameColorer.h"
 #include "startup/guards/MaintenanceManager.h"
 #include "ui/menu/MenuStateController.h"
 #include "ui/popups/PopupManager.h"
+#include "ui/tooltips/ToolTipManager.h"
 #include "weapons/core/WeaponManager.h"
 
 namespace {
@@ -105,7 +108,11 @@ void CustomRaceLobbyController::Describe(Description<CustomRaceLobbyController>&
     d.Field("track", &CustomRaceLobbyController::track, Mark::Required);
     d.Field("SettingsButton", &CustomRaceLobbyController::SettingsButton, Mark::Required);
     d.Field("garageButton", &CustomRaceLobbyController::garageButton, Mark::Required);
+    d.Field("clanInviteButton", &CustomRaceLobbyController::clanInviteButton, Mark::Required);
+    d.Field("clanInvitedMark", &CustomRaceLobbyController::clanInvitedMark, Mark::Required);
     d.Method("OnReadyButton", &CustomRaceLobbyController::OnReadyButton);
+    d.Method("InviteClan", &CustomRaceLobbyController::InviteClan);
+    d.Method("ShowAlreadyInvitedTooltip", &CustomRaceLobbyController::ShowAlreadyInvitedTooltip);
 }
 
 void CustomRaceLobbyController::OnCreate() {
@@ -175,6 +182,7 @@ void CustomRaceLobbyController::Refresh() {
     ShowRoom();
     ShowMembers();
     ShowReadiness();
+    ShowClanInvite(ClanChatHelper::Instance()->CustomRaceInviteExists(GameHelper::Instance()->GetRoom()->Name));
 }
 
 void CustomRaceLobbyController::ShowRoom() {
@@ -233,4 +241,26 @@ void CustomRaceLobbyController::OnReadyButton() {
         SetReady(true);
     else
         PopupManager::Instance()->ErrorPopup(Texts::Of("MAINTENANCE_ERROR_DESC"));
+}
+
+void CustomRaceLobbyController::ShowClanInvite(bool isInvited) {
+    const bool hasClan = User::Me()->HasClan();
+    clanInviteButton->SetActive(hasClan && !isInvited);
+    clanInvitedMark->SetActive(hasClan && isInvited);
+}
+
+void CustomRaceLobbyController::InviteClan() {
+    const Room& room = *GameHelper::Instance()->GetRoom();
+    ClanChatHelper& chat = *ClanChatHelper::Instance();
+    if (!Shared::sharedData().Clans.CustomRaceInvitesEnabled)
+        return ToolTipManager::Instance()->OpenToolTip(Texts::Of("UI_TEMPORARILY_DISABLED"));
+    if (!chat.IsConnected())
+        return ToolTipManager::Instance()->OpenToolTip(Texts::Of("ERRORPOPUP_CONNECTION_FAILED"));
+    if (!chat.CustomRaceInviteExists(room.Name))
+        chat.SendCustomRaceInvite(room);
+    ShowClanInvite(true);
+}
+
+void CustomRaceLobbyController::ShowAlreadyInvitedTooltip() {
+    ToolTipManager::Instance()->OpenToolTip(Texts::Of("TEAM_ALREADY_INVITED"));
 }

@@ -44,6 +44,9 @@ public:
     void OnEnable() override;
     void OnPause(bool paused) override;
     void OnReadyButton();
+    /// Invites the player's team by its chat.
+    void InviteClan();
+    void ShowAlreadyInvitedTooltip();
     void SetReady(bool ready);
 
 private:
@@ -55,9 +58,10 @@ private:
     void ShowRoom();
     void ShowMembers();
     void ShowReadiness();
+    void ShowClanInvite(bool isInvited);
 
     Ref<PlayerItemHelper> rowTemplate;
-    Ref<SceneObject> contentRoot, loadingIndicator, joinedRoot;
+    Ref<SceneObject> contentRoot, loadingIndicator, joinedRoot, clanInviteButton, clanInvitedMark;
     Ref<Text> roomNameText, playerCountText, settingsText, readyButtonText, waitingText;
     Ref<LevelButton> track;
     Ref<AnimatedButton> SettingsButton, garageButton;

@@ -12,6 +12,7 @@
 #include "race/goals/RaceGoalManager.h"
 #include "services/platform/Services.h"
 #include "services/platform/SignInService.h"
+#include "social/clans/ClanManager.h"
 #include "startup/Startup.h"
 #include "startup/guards/MaintenanceManager.h"
 #include "ui/menu/MenuStateController.h"
@@ -117,10 +118,17 @@ bool TeachTeams(PopupManager&) {
            TeachOnce("TUTORIAL_TEAMS", "tutorial_enter_a_team_shown");
 }
 
+bool TellOfLostTeam(PopupManager& popups) {
+    if (popups.IsPopupActive() || !ClanManager::IsRemovalUntold())
+        return false;
+    ClanManager::TellOfRemoval();
+    return true;
+}
+
 /// The most pressing first.
 constexpr bool (*notices[])(PopupManager&) = {
     ShowAdminMessage, ShowSeasonEnd, ShowNews,        ShowLostConnection, ShowIncomingMaintenance,
-    TeachCareer,      TeachShop,     TeachTrophyRoad, TeachTeams,
+    TeachCareer,      TeachShop,     TeachTrophyRoad, TeachTeams,         TellOfLostTeam,
 };
 
 } // namespace

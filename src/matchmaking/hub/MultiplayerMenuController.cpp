@@ -249,6 +249,12 @@ void MultiplayerMenuController::OnTimetrialButton() {
     OpenIfReached("TIME_TRIAL", Shared::sharedData().Rank.TimeTrial, "TITLE_TIME_TRIAL");
 }
 
+/// Who is invited comes in, however few trophies he has.
 void MultiplayerMenuController::OnTeamsButton() {
+    if (!User::Me()->ClanInvites.empty()) {
+        MenuStateController::OpenMenu("CLAN_OPEN");
+        PopupManager::Instance()->OpenPopup("ClanInvitesPopup");
+        return;
+    }
     OpenIfReached("CLAN_OPEN", User::Me()->HasClan() ? 0 : Shared::sharedData().Rank.Teams, "TITLE_TEAMS");
 }

@@ -192,13 +192,15 @@ std::string NetUtils::HumanTimeVerbose(float seconds, bool showDays, bool showZe
 
 std::string NetUtils::HumanTimeAgo(float seconds) {
     const std::optional<Duration> time = Duration::Of(std::max(seconds, 0.0f));
+    const UnitWords& units = UnitWords::Current();
     if (!time)
         return "-";
     if (time->days > 1)
-        return fmt::format("{}d", time->days);
+        return fmt::format("{}{}", time->days, units.days);
     if (time->days == 1)
-        return fmt::format("{}d {}h", time->days, time->hours);
-    return time->hours > 0 ? fmt::format("{}h", time->hours) : fmt::format("{}m", time->minutes);
+        return fmt::format("{}{} {}{}", time->days, units.days, time->hours, units.hours);
+    return time->hours > 0 ? fmt::format("{}{}", time->hours, units.hours)
+                           : fmt::format("{}{}", time->minutes, units.minutes);
 }
 
 void NetUtils::RefreshLocalization() {

@@ -2,7 +2,9 @@
 
 #include "backend/client/HttpRequest.h"
 #include "core/SingletonBehaviour.h"
+#include "engine/documents/Texts.h"
 #include "engine/math/Color.h"
+#include "social/clans/Clan.h"
 #include "social/clans/PartRequest.h"
 
 class Sprite;
@@ -50,6 +52,14 @@ public:
 
     void DonateParts(const PartRequest& request, int amount, HttpCallback callback = {});
     void CreateAndShareInviteUrl();
+    /// Tells the members that the player is one of them now.
+    static void AnnounceJoin();
+    /// The name of the player's clan; empty without one.
+    static std::string OwnName();
+    // In the player's language.
+    static std::string NameOfLocation(const std::string& location) { return Texts::Of("REGION_" + location); }
+    static std::string NameOfType(ClanType type);
+
     /// Remembers whether the player is in a clan, so that a removal while away can be told.
     static void UpdateUserClanPrefs();
     /// The player has lost the clan without having left it, and doesn't know yet.
@@ -58,7 +68,7 @@ public:
     static void TellOfRemoval();
 
 private:
-    static void LeaveClanScreens();
+    static void CheckRemoval();
 
     std::vector<ClanBadge> badges;
     std::vector<std::string> locations;

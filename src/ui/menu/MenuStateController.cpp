@@ -20,6 +20,7 @@
 #include "race/core/GameManager.h"
 #include "race/core/LevelManager.h"
 #include "race/goals/RaceGoalManager.h"
+#include "social/clanmenus/ClanProfileMenuController.h"
 #include "ui/keys/KeyShortcut.h"
 #include "ui/menu/MenuDisplay.h"
 #include "ui/menu/MenuLink.h"
@@ -218,7 +219,8 @@ void MenuStateController::OpenMenuState(std::string id, std::optional<MenuStateT
         instance->menuQueue = id;
         return;
     }
-    if (id == "HOME" || (id == "CLAN_MENU" && !User::Me()->HasClan()))
+    if (id == "HOME" || (id == "CLAN_MENU" && !User::Me()->HasClan()) ||
+        (id == ClanProfileMenuController::menuState && !ClanProfileMenuController::Clan()))
         id = defaultMenuState;
     nextStart.clear();
     if (id == "GARAGE_FORWARD" && instance) {

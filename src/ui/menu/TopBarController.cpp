@@ -1,8 +1,13 @@
 #include "ui/menu/TopBarController.h"
 
+#include "backend/client/Backend.h"
+#include "backend/config/FeatureToggleHelper.h"
+#include "backend/player/User.h"
 #include "engine/describe/Description.h"
 #include "engine/interface/text/LocalizedText.h"
 #include "engine/interface/text/Text.h"
+#include "social/clans/ClanChatHelper.h"
+#include "social/clans/ClanEmblem.h"
 #include "ui/marks/NewItemNotificationController.h"
 #include "ui/menu/MenuStateController.h"
 
@@ -12,17 +17,22 @@ void TopBarController::Describe(Description<TopBarController>& d) {
     d.Field("title", &TopBarController::title, Mark::Required);
     d.Field("indicatorClear", &TopBarController::indicatorClear, Mark::Required);
     d.Field("powerPointsContainer", &TopBarController::powerPointsContainer, Mark::Required);
+    d.Field("clanEmblem", &TopBarController::clanEmblem, Mark::Required);
     d.Method("ClearIndicators", &TopBarController::ClearIndicators);
 }
 
 void TopBarController::OnEnable() {
     MenuStateController::OnBeforeMenuStateChanged.Add(this, &TopBarController::OnBeforeMenuStateChanged);
     NewItemNotificationController::OnMarksChanged.Add(this, &TopBarController::RefreshIndicatorClear);
+    Backend::OnBackendUpdate.Add(this, &TopBarController::RefreshEmblem);
+    ClanChatHelper::OnClanUpdated.Add(this, &TopBarController::RefreshEmblem);
 }
 
 void TopBarController::OnDisable() {
     MenuStateController::OnBeforeMenuStateChanged.Remove(this, &TopBarController::OnBeforeMenuStateChanged);
     NewItemNotificationController::OnMarksChanged.Remove(this, &TopBarController::RefreshIndicatorClear);
+    Backend::OnBackendUpdate.Remove(this, &TopBarController::RefreshEmblem);
+    ClanChatHelper::OnClanUpdated.Remove(this, &TopBarController::RefreshEmblem);
 }
 
 void TopBarController::OnBeforeMenuStateChanged(const std::string& opening, const std::string&) {
@@ -32,8 +42,19 @@ void TopBarController::OnBeforeMenuStateChanged(const std::string& opening, cons
         title->Get<Text>()->SetText({});
         title->SetKey(state.headerTranslationID);
     }
+    RefreshEmblem();
     RefreshIndicatorClear();
     powerPointsContainer->SetActive(opening == "GARAGE" || opening == "CHEST_OPEN");
+}
+
+void TopBarController::RefreshEmblem() {
+    const std::string& screen = MenuStateController::Instance()->CurrentMenuState();
+    const std::shared_ptr<User> me = User::Me();
+    const bool isShown = screen != "ZEST_PASS" && screen != "SHOP" && me->HasClan() &&
+                         FeatureToggleHelper::GetToggle(FeatureToggleType::Clans);
+    clanEmblem->object->SetActive(isShown);
+    if (isShown)
+        clanEmblem->SetEmblem(me->Clan->Emblem);
 }
 
 void TopBarController::RefreshIndicatorClear() {

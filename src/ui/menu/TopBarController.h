@@ -4,6 +4,7 @@
 
 #include <string>
 
+class ClanEmblem;
 class LocalizedText;
 
 /// Keeps what stands in the top bar right for the screen that opens. It goes with the menu's scene.
@@ -26,6 +27,7 @@ public:
 
 private:
     void OnBeforeMenuStateChanged(const std::string& opening, const std::string& closing);
+    void RefreshEmblem();
     void RefreshIndicatorClear();
     Routine CentreLater(Ref<Transform> placed);
 
@@ -34,4 +36,6 @@ private:
     Ref<LocalizedText> title;
     Ref<SceneObject> indicatorClear;
     Ref<SceneObject> powerPointsContainer;
+    /// Of the player's clan. At home it lies on the button that leads there.
+    Ref<ClanEmblem> clanEmblem;
 };

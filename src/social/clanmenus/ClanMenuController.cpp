@@ -1,0 +1,114 @@
+#include "social/clanmenus/ClanMenuController.h"
+
+#include "backend/client/Backend.h"
+#include "backend/data/Shared.h"
+#include "backend/player/User.h"
+#include "core/RichTextExtensions.h"
+#include "economy/chests/ChestManager.h"
+#include "economy/claims/ChestClaim.h"
+#include "engine/base/Strings.h"
+#include "engine/describe/Description.h"
+#include "engine/documents/Texts.h"
+#include "engine/interface/Image.h"
+#include "engine/interface/text/Text.h"
+#include "engine/render/Sprite.h"
+#include "net/room/Room.h"
+#include "progression/leagues/SeasonManager.h"
+#include "social/clanmenus/ClanProfileMenuController.h"
+#include "social/clans/ClanChatHelper.h"
+#include "social/clans/ClanEmblem.h"
+#include "social/clans/ClanManager.h"
+#include "ui/menu/MenuStateController.h"
+
+void ClanMenuController::Describe(Description<ClanMenuController>& d) {
+    using Self = ClanMenuController;
+    d.Field("clanEmblem", &Self::clanEmblem, Mark::Required);
+    d.Field("clanName", &Self::clanName, Mark::Required);
+    d.Field("onlinePlayers", &Self::onlinePlayers, Mark::Required);
+    d.Field("seasonText", &Self::seasonText, Mark::Required);
+    d.Field("clanScore", &Self::clanScore, Mark::Required);
+    d.Field("clanQuestTargetScore", &Self::clanQuestTargetScore, Mark::Required);
+    d.Field("claimBackground", &Self::claimBackground, Mark::Required);
+    d.Field("targetRewardChestElement", &Self::targetRewardChestElement, Mark::Required);
+    d.Field("clanQuestScoreBarFill", &Self::clanQuestScoreBarFill, Mark::Required);
+    d.Field("rewardChestImage", &Self::rewardChestImage, Mark::Required);
+    d.Field("targetRewardChestImage", &Self::targetRewardChestImage, Mark::Required);
+    d.Method("OnTeamButtonPressed", &Self::OnTeamButtonPressed);
+    d.Method("ClaimTeamReward", &Self::ClaimTeamReward);
+}
+
+void ClanMenuController::OnEnable() {
+    ClanManager::OnClanUpdated.Add(this, &ClanMenuController::Refresh);
+    Refresh();
+}
+
+void ClanMenuController::OnDisable() {
+    ClanManager::OnClanUpdated.Remove(this, &ClanMenuController::Refresh);
+}
+
+void ClanMenuController::Refresh() {
+    const std::shared_ptr<User> me = User::Me();
+    if (!me->Clan)
+        return;
+    clanEmblem->SetEmblem(me->Clan->Emblem);
+    clanName->SetText(me->Clan->Name);
+    RichTextExtensions::SetCurrencyText(*clanScore, me->Clan->Score);
+    ShowRewards(me->Clan->Score, me->PendingTeamSeasonChest);
+}
+
+void ClanMenuController::ShowRewards(int score, const std::string& pendingChest) {
+    const std::vector<SeasonTeamReward>& tiers = Shared::sharedData().Seasons.SeasonTeamRewards;
+    const bool isPending = !pendingChest.empty();
+    const SeasonManager& seasons = *SeasonManager::Instance();
+    claimBackground->SetActive(isPending);
+    seasonText->SetText(isPending ? Texts::Format(Texts::Of("SEASON_NAME"), seasons.GetSeasonNumber())
+                                  : Texts::Format(Texts::Of("SEASON_ENDS_IN_HEADER_WITH_TIME"),
+                                                  seasons.GetSeasonNumber(), Trim(seasons.FormattedTimeLeft())));
+    if (tiers.empty())
+        return targetRewardChestElement->SetActive(false);
+    // They are listed from the lowest up.
+    const auto target = std::ranges::find_if(tiers, [&](const auto& tier) { return tier.MinimumTrophies > score; });
+    const auto reached = std::ranges::find_if(tiers, [&](const auto& tier) { return tier.MinimumTrophies >= score; });
+    const SeasonTeamReward& current = reached == tiers.begin() ? tiers.front() : *std::prev(reached);
+    const SeasonTeamReward& next = target == tiers.end() ? tiers.back() : *target;
+    const ChestManager& chests = *ChestManager::Instance();
+    rewardChestImage->SetSprite(chests.GetChestSprite(isPending ? pendingChest : current.RewardChest));
+    targetRewardChestImage->SetSprite(chests.GetChestSprite(isPending ? pendingChest : next.RewardChest));
+    targetRewardChestElement->SetActive(target != tiers.end());
+    RichTextExtensions::SetCurrencyText(*clanQuestTargetScore, next.MinimumTrophies);
+    clanQuestScoreBarFill->SetFill(next.MinimumTrophies > 0 ? float(score) / float(next.MinimumTrophies) : 1);
+}
+
+/// Who is in the clan's chat is there.
+void ClanMenuController::OnFrame() {
+    const std::shared_ptr<User> me = User::Me();
+    if (!me->Clan)
+        return;
+    const Ref<ClanChatHelper>& chat = ClanChatHelper::Instance();
+    if (chat && chat->IsConnected())
+        onlinePlayers->SetText(fmt::format("{}/{}", std::max<size_t>(chat->netClient.Room->Clients.size(), 1),
+                                           std::max<size_t>(me->Clan->Members.size(), 1)));
+    else
+        onlinePlayers->SetText(Texts::Of("TEAM_OFFLINE"));
+}
+
+void ClanMenuController::OnTeamButtonPressed() {
+    ClanProfileMenuController::ShowOtherClan.reset();
+    MenuStateController::OpenMenu(ClanProfileMenuController::menuState);
+}
+
+void ClanMenuController::ClaimTeamReward() {
+    const std::string& chest = User::Me()->PendingTeamSeasonChest;
+    if (chest.empty())
+        return;
+    ChestClaim{.owner = this,
+               .chestName = chest,
+               .send = [](HttpCallback reply) { Backend::Instance()->ClaimTeamSeasonReward(reply); },
+               .returnTo = "CLAN_MENU",
+               .onEnd =
+                   [](bool succeeded) {
+                       if (succeeded)
+                           OnClanRewardClaimed.Raise(ClanManager::OwnName());
+                   }}
+        .Start();
+}

@@ -1,0 +1,9 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+/// The numbers of trophies that the forms about clans offer, from 0 to 25,000 in steps that grow.
+std::vector<int> TrophySteps();
+/// Of that number, or of the first one.
+int IndexOfStep(const std::vector<int>& steps, int trophies);

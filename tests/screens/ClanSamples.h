@@ -1,0 +1,17 @@
+#pragma once
+
+// A team as the screens about teams show it, with the longest names that players give.
+
+namespace ClanSamples {
+
+void OpenHome();
+void OpenOwnProfile();
+void OpenOtherProfile();
+void OpenFoundTeams();
+void OpenChat();
+void OpenInvitesPopup();
+void OpenInvitesScreen();
+void OpenSettings();
+void OpenPartRequest();
+
+} // namespace ClanSamples

@@ -1,0 +1,287 @@
+#include "core/JsonExtensions.h"
+#include "engine/interface/controls/TextInput.h"
+#include "engine/interface/text/Text.h"
+#include "engine/time/Time.h"
+#include "localserver/clans/ClanInvites.h"
+#include "localserver/clans/ClanSettings.h"
+#include "localserver/clans/Membership.h"
+#include "localserver/clans/PartRequests.h"
+#include "localserver/clans/Roster.h"
+#include "localserver/store/Transaction.h"
+#include "social/clanmenus/ClanProfileMenuController.h"
+#include "social/clans/ClanChatHelper.h"
+#include "support/MenuTest.h"
+#include "support/Rivals.h"
+#include "ui/menu/MenuStateController.h"
+#include "ui/popups/PopupManager.h"
+
+namespace {
+
+using testing::AllOf, testing::Each, testing::HasSubstr, testing::SizeIs;
+
+/// A player in the menu, and others who act on the server without one.
+class ClanScreens : public MenuTest {
+protected:
+    int NewFriend(const std::string& name, int trophies = 900) {
+        int id = 0;
+        server->Run([&](ServerWorld& world) { id = AddRival(world, name, trophies, 80); });
+        return id;
+    }
+
+    void OnServer(const std::function<void(Transaction&)>& work) {
+        server->Run([&](ServerWorld& world) { world.Transact(work); });
+    }
+
+    /// Gives the team's id.
+    int FoundTeam(int founder, int minRank = 0) {
+        int clan = 0;
+        OnServer([&](Transaction& transaction) {
+            transaction.Player(founder).Balance("diamonds") = 500;
+            ClanSettings::Found(transaction, transaction.Player(founder),
+                                Json::Object({{"Name", "Comets"},
+                                              {"Location", "EUR"},
+                                              {"Emblem", Json::List(std::vector<Json>{1, 2, 3})},
+                                              {"Description", "Fast"},
+                                              {"MinRank", minRank},
+                                              {"Type", 0}}));
+            clan = Roster::ClanOf(transaction.database, founder);
+        });
+        return clan;
+    }
+
+    void JoinTeam(int clan) {
+        OnServer([&, id = User::Me()->Id](Transaction& transaction) { Membership::Add(transaction, id, clan, 1); });
+        Refresh();
+        ASSERT_TRUE(AwaitChat());
+    }
+
+    [[nodiscard]] static bool AwaitChat() {
+        return RunUntilReally([] {
+            const ClanChatHelper& chat = *ClanChatHelper::Instance();
+            return chat.IsConnected() && chat.netClient.Room->HasJoinedRoom;
+        });
+    }
+
+    /// While the server's clock goes on, too.
+    [[nodiscard]] bool Await(const std::function<bool()>& condition, double mostSeconds = 60) {
+        for (double passed = 0; !condition(); passed += Time::Delta()) {
+            if (passed > mostSeconds)
+                return false;
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+            Frames();
+            PassTime(Time::Delta());
+        }
+        return true;
+    }
+
+    static std::string AwaitScreen(const std::string& id) {
+        EXPECT_TRUE(RunUntilReally([&] {
+            return MenuStateController::Instance()->CurrentMenuState() == id &&
+                   !MenuStateController::Instance()->IsChanging();
+        })) << id;
+        return Settle();
+    }
+
+    static void PressInPopup(std::string_view name) {
+        Frames(20);
+        Tap(Shown(name));
+    }
+
+    static void Write(std::string_view field, const std::string& words) {
+        const Ref<TextInput> input = Shown(field)->Get<TextInput>();
+        input->SetText(words);
+        input->ended.Raise(words);
+    }
+};
+
+} // namespace
+
+TEST_F(ClanScreens, ANewcomerAloneFoundsATeamAndItsWordsOutliveTheEvening) {
+    EnterMenu([](Account& player) {
+        player.Username = "Ada";
+        player.SkillRating = 100;
+        player.Balance("diamonds") = 30;
+    });
+    EXPECT_EQ(Tap(Shown("Teams")), "CLAN_MENU_SEARCH");
+    ASSERT_TRUE(RunUntilReally([] { return TextOf("Notice") == Texts::Of("TEAM_SEARCH_EMPTY_FOUND_ONE"); }));
+    Tap(Shown("Create"));
+    EXPECT_EQ(OpenPopupName(), "CreateClanPopup");
+    Write("TeamName/Field", "Co");
+    PressInPopup("Buttons/Create");
+    EXPECT_EQ(OpenPopupName(), "CreateClanPopup");
+    Write("TeamName/Field", "Comets");
+    PressInPopup("Buttons/Create");
+    AwaitScreen("CLAN_MENU");
+    EXPECT_EQ(TextOf("Team/Name"), "Comets");
+    EXPECT_EQ(User::Me()->GetBalance("diamonds"), 0);
+    EXPECT_TRUE(Shown("Currencies/Emblem"));
+    ASSERT_TRUE(AwaitChat());
+
+    EXPECT_EQ(Tap(Shown("Buttons/Chat")), "CLAN_CHAT");
+    Write("Writing/Field", "Who races on Sunday?");
+    Tap(Shown("Writing/Send"));
+    const auto saysSo = [] { return Shown("Line") && TextOf("Line/Words") == "Who races on Sunday?"; };
+    EXPECT_TRUE(RunUntilReally(saysSo));
+
+    StopServer();
+    StartServer();
+    ASSERT_TRUE(RunUntilReally([] { return !ClanChatHelper::Instance()->IsConnected(); }));
+    EXPECT_TRUE(RunUntilReally([&] { return AwaitChat() && saysSo(); }));
+    EXPECT_TRUE(Shown("News"));
+}
+
+TEST_F(ClanScreens, AFriendsTeamIsFoundByPressingSearchAgain) {
+    EnterMenu([](Account& player) { player.SkillRating = 100; });
+    Tap(Shown("Teams"));
+    ASSERT_TRUE(RunUntilReally([] { return TextOf("Notice") == Texts::Of("TEAM_SEARCH_EMPTY_FOUND_ONE"); }));
+    FoundTeam(NewFriend("Ben"));
+    EXPECT_FALSE(Await([] { return false; }, 11));
+    Tap(Shown("Search"));
+    ASSERT_TRUE(RunUntilReally([] { return bool(Shown("Container0/Plate")); }));
+    EXPECT_EQ(TextOf("Container0/Names/Name"), "Comets");
+    Tap(Shown("Container0/Plate"));
+    AwaitScreen("CLAN_MENU_INFO");
+    EXPECT_FALSE(Shown("Leave"));
+    Tap(Shown("Join"));
+    AwaitScreen("CLAN_MENU");
+    EXPECT_EQ(User::Me()->Clan->Members.size(), 2);
+
+    // The way back from one's own team leads home, and the team's button to it again.
+    Tap(Shown("Back"));
+    EXPECT_EQ(Tap(Shown("Teams")), "CLAN_MENU");
+    EXPECT_EQ(Tap(Shown("Buttons/Members")), "CLAN_MENU_INFO");
+    Tap(Shown("Leave"));
+    PressInPopup("Answers/Leave");
+    AwaitScreen("MULTIPLAYER");
+    EXPECT_FALSE(User::Me()->HasClan());
+    EXPECT_EQ(OpenPopupName(), "");
+}
+
+TEST_F(ClanScreens, ATeamTellsHowManyTrophiesItAsksForUnlessItInvites) {
+    const int ben = NewFriend("Ben", 2000);
+    const int clan = FoundTeam(ben, 1500);
+    EnterMenu([](Account& player) { player.SkillRating = 20; });
+    EXPECT_EQ(Tap(Shown("Teams")), "MULTIPLAYER");
+
+    ClanProfileMenuController::ShowClan(clan);
+    AwaitScreen("CLAN_MENU_INFO");
+    Tap(Shown("Join"));
+    ASSERT_TRUE(RunUntilReally([] { return OpenPopupName() == "TextPopup"; }));
+    EXPECT_THAT(PopupManager::Instance()->CurrentOpenPopup()->content->GetText(),
+                AllOf(HasSubstr("1500"), HasSubstr("20")));
+    PopupManager::Instance()->ClosePopup(true);
+    Tap(Shown("Back"));
+    Open("MULTIPLAYER");
+
+    OnServer([&, me = User::Me()->Id](Transaction& transaction) {
+        ClanInvites::Send(transaction, transaction.Player(ben), me, "");
+    });
+    Refresh();
+    Frames();
+    EXPECT_TRUE(Shown("Teams/Invites"));
+    Tap(Shown("Teams"));
+    EXPECT_EQ(OpenPopupName(), "ClanInvitesPopup");
+    EXPECT_THAT(TextOf("InviteRow/Names/From"), HasSubstr("Ben"));
+    PressInPopup("InviteRow/Accept");
+    AwaitScreen("CLAN_MENU");
+    EXPECT_TRUE(User::Me()->ClanInvites.empty());
+}
+
+TEST_F(ClanScreens, WhoIsRemovedHearsOfItOnceWhereverHeIs) {
+    const int ben = NewFriend("Ben");
+    const int clan = FoundTeam(ben);
+    EnterMenu();
+    for (const char* screen : {"CLAN_CHAT", "MULTIPLAYER", "GARAGE"}) {
+        JoinTeam(clan);
+        Open(screen);
+        OnServer([&, me = User::Me()->Id](Transaction& transaction) { Membership::Kick(transaction, ben, clan, me); });
+        const auto isTold = [] {
+            return PopupManager::Instance()->IsPopupActiveWithHeaderAndContent(Texts::Of("TEAM_KICKED_TITLE"), "");
+        };
+        if (screen == std::string("GARAGE")) {
+            // The chat's door shuts a few seconds later.
+            EXPECT_TRUE(Await([] { return !User::Me()->HasClan(); }));
+            EXPECT_FALSE(isTold());
+            Open("MULTIPLAYER");
+        }
+        EXPECT_TRUE(Await(isTold)) << screen;
+        EXPECT_EQ(Settle(), "MULTIPLAYER");
+        PopupManager::Instance()->ClosePopup(true);
+        Open("GARAGE");
+        Open("MULTIPLAYER");
+        EXPECT_FALSE(Await(isTold, 5)) << screen;
+    }
+    EXPECT_THAT(TakeErrors(), AllOf(SizeIs(3), Each(HasSubstr("No longer in the team"))));
+}
+
+TEST_F(ClanScreens, TapsOnARequestAreAllGivenOnceEvenByWhoLeavesAtOnce) {
+    const int ben = NewFriend("Ben");
+    const int clan = FoundTeam(ben);
+    EnterMenu([](Account& player) { player.Parts = {{"PART_ENGINE", 9, 1}}; });
+    OnServer([&](Transaction& transaction) {
+        transaction.Player(ben).Parts = {{"PART_ENGINE", 1, 1}};
+        PartRequests::Open(transaction, transaction.Player(ben), "PART_ENGINE");
+    });
+    JoinTeam(clan);
+    Open("CLAN_CHAT");
+    ASSERT_TRUE(RunUntilReally([] { return bool(Shown("PartRequest/Give")); }));
+    const auto copies = [&] { return StoredPlayer().Parts.at(0).Count; };
+    const int coins = User::Me()->GetBalance("coins");
+
+    for (int tap = 0; tap < 2; ++tap)
+        Tap(Shown("PartRequest/Give"));
+    EXPECT_EQ(TextOf("PartRequest/Bar/Label"), "2/10");
+    EXPECT_EQ(copies(), 9);
+    ASSERT_TRUE(RunUntilReally([&] { return copies() == 7; }));
+    ASSERT_TRUE(RunUntilReally([&] { return User::Me()->GetBalance("coins") == coins + 6; }));
+
+    Tap(Shown("PartRequest/Give"));
+    Tap(Shown("Back"));
+    EXPECT_TRUE(RunUntilReally([&] { return copies() == 6; }));
+    Open("CLAN_CHAT");
+    ASSERT_TRUE(RunUntilReally([] { return Shown("PartRequest/Give") && TextOf("PartRequest/Bar/Label") == "3/10"; }));
+}
+
+TEST_F(ClanScreens, TheChatSkipsWhatItCannotShow) {
+    const int ben = NewFriend("Ben");
+    const int clan = FoundTeam(ben);
+    EnterMenu();
+    JoinTeam(clan);
+    Open("CLAN_CHAT");
+    const auto rows = [] { return Shown("Log/Content")->ChildView().size(); };
+    const size_t before = rows();
+    const auto say = [&](ChatMessageType type, std::string content) {
+        const ChatMessage line{type, Time::UtcNow(), "<size=900>Ben", ben, std::move(content)};
+        ClanChatHelper::Instance()->NewMessage(line.ToMessage());
+    };
+    const auto ask = [&](PartRequest request) {
+        request.CreatedAt = Time::UtcNow();
+        ClanChatHelper::Instance()->NewMessage(
+            Message::Relay(ToBytes("ig_part_request" + JsonExtensions::GetJsonString(request))));
+    };
+    say(ChatMessageType::EMOTE, "NoSuchEmote");
+    say(ChatMessageType::INFO, "Connected.");
+    say(ChatMessageType::INFO, R"({"Type":"NO_SUCH_NEWS"})");
+    ask({.Id = 0, .UserId = ben, .PartId = "PART_ENGINE", .Max = 5});
+    ask({.Id = 1, .UserId = ben, .PartId = "PART_NONE", .Max = 5});
+    ask({.Id = 2, .UserId = ben, .PartId = "PART_ENGINE", .Max = 0});
+    ask({.Id = 3, .UserId = 9999, .PartId = "PART_ENGINE", .Max = 5});
+    ask({.Id = 4, .UserId = ben, .PartId = "PART_ENGINE", .Max = 10, .Progress = 11});
+    Frames(5);
+    EXPECT_EQ(rows(), before);
+
+    // A later request of the same player takes the place of the first, and an older state changes nothing.
+    ask({.Id = 5, .UserId = ben, .PartId = "PART_ENGINE", .Max = 5, .Progress = 2});
+    ask({.Id = 6, .UserId = ben, .PartId = "PART_TURBO", .Max = 5, .Progress = 3});
+    ask({.Id = 6, .UserId = ben, .PartId = "PART_TURBO", .Max = 5, .Progress = 1});
+    Frames(5);
+    EXPECT_EQ(rows(), before + 1);
+    EXPECT_EQ(TextOf("PartRequest/Bar/Label"), "3/5");
+
+    for (int line = 0; line < 300; ++line)
+        say(ChatMessageType::MESSAGE, "<color=red>again");
+    Frames(60);
+    EXPECT_LE(rows(), 102);
+    EXPECT_EQ(TextOf("Line/Words"), "<color=red>again");
+    EXPECT_FALSE(Shown("Line/Words")->Get<Text>()->Markup());
+}
