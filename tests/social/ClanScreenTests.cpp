@@ -8,8 +8,12 @@
 #include "localserver/clans/PartRequests.h"
 #include "localserver/clans/Roster.h"
 #include "localserver/store/Transaction.h"
+#include "matchmaking/custom/CustomRaceChatHelper.h"
+#include "matchmaking/custom/CustomRaceHelper.h"
+#include "matchmaking/custom/CustomRaceSettingsController.h"
 #include "social/clanmenus/ClanProfileMenuController.h"
 #include "social/clans/ClanChatHelper.h"
+#include "support/Display.h"
 #include "support/MenuTest.h"
 #include "support/Rivals.h"
 #include "ui/menu/MenuStateController.h"
@@ -284,4 +288,27 @@ TEST_F(ClanScreens, TheChatSkipsWhatItCannotShow) {
     EXPECT_LE(rows(), 102);
     EXPECT_EQ(TextOf("Line/Words"), "<color=red>again");
     EXPECT_FALSE(Shown("Line/Words")->Get<Text>()->Markup());
+}
+
+TEST_F(ClanScreens, EnterSendsALineInTheLobbyAndLeavesItsButtonsAlone) {
+    EnterMenu();
+    CustomRaceSettingsController::settings = {.selectedLevel = "City_Speedway"};
+    Open("CUSTOM_RACE_LOBBY");
+    ASSERT_TRUE(RunUntilReally([] {
+        return CustomRaceChatHelper::Instance()->IsConnected() &&
+               CustomRaceChatHelper::Instance()->netClient.Room->HasJoinedRoom;
+    }));
+    Tap(Shown("RoomChat/Field"));
+    for (const char* line : {"Who is <size=99>first?", "Me!"}) {
+        Shown("RoomChat/Field")->Get<TextInput>()->SetText(line);
+        Display::Press(Key::Enter);
+    }
+    Frames(2);
+    EXPECT_FALSE(CustomRaceHelper::IsLocalPlayerReady());
+    const std::string log = TextOf("RoomChat/Lines");
+    EXPECT_THAT(log, AllOf(HasSubstr("Who is size=99first?\n"), HasSubstr("Me!\n")));
+    Display::Press(Key::Escape);
+    EXPECT_EQ(Settle(), "CUSTOM_RACE_LOBBY");
+    Display::Press(Key::Enter);
+    EXPECT_TRUE(CustomRaceHelper::IsLocalPlayerReady());
 }

@@ -1,6 +1,8 @@
 #include "social/chat/ChatMenu.h"
 
 #include "core/JsonExtensions.h"
+#include "engine/input/Input.h"
+#include "engine/interface/Ui.h"
 #include "engine/interface/controls/ScrollView.h"
 #include "engine/interface/controls/TextInput.h"
 #include "engine/interface/text/Text.h"
@@ -8,6 +10,7 @@
 #include "presentation/emotes/VanityAction.h"
 #include "social/clans/ClanChatHelper.h"
 #include "social/textfilter/CheckBadWords.h"
+#include "ui/keys/KeyShortcut.h"
 
 namespace {
 
@@ -36,6 +39,7 @@ void ChatMenu::Describe(Description<ChatMenu>& d) {
     d.Field("chatScroll", &ChatMenu::chatScroll, Mark::Required);
     d.Field("checkBadWords", &ChatMenu::checkBadWords, Mark::Required);
     d.Field("chatType", &ChatMenu::chatType);
+    d.Method("OnEndEdit", &ChatMenu::OnEndEdit);
     d.Method<void, ChatMenu>("Send", &ChatMenu::Send);
 }
 
@@ -107,6 +111,15 @@ Routine ChatMenu::ScrollWhenPlaced() {
     co_await NextFrame();
     co_await NextFrame();
     chatScroll->SetPosition({});
+}
+
+void ChatMenu::OnEndEdit(std::string) {
+    if (Input::KeyPressed(Key::Enter) || Input::KeyPressed(Key::Escape))
+        KeyShortcut::TakeKeys();
+    if (!Input::KeyPressed(Key::Enter))
+        return;
+    Send();
+    Ui::Focus(InputField);
 }
 
 void ChatMenu::Send() {

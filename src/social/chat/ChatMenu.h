@@ -20,6 +20,8 @@ public:
     void OnEnable() override;
     void OnDisable() override;
 
+    /// Enter sends the line, and the player can write the next one at once.
+    void OnEndEdit(std::string line);
     /// What the field holds.
     void Send();
     void Send(const std::string& message);

@@ -2,7 +2,9 @@
 
 #include "engine/describe/Description.h"
 #include "engine/interface/Image.h"
+#include "engine/interface/Ui.h"
 #include "engine/interface/controls/Button.h"
+#include "engine/interface/controls/TextInput.h"
 #include "engine/time/Time.h"
 #include "race/core/LevelManager.h"
 #include "ui/popups/PopupManager.h"
@@ -34,11 +36,17 @@ void KeyShortcut::OnDisable() {
     HideHoldBar();
 }
 
+void KeyShortcut::TakeKeys() {
+    lastUsedFrame = Time::Frame();
+}
+
 bool KeyShortcut::HasTakenKey() {
     return lastUsedFrame == Time::Frame();
 }
 
 bool KeyShortcut::CanPress() const {
+    if (const Ref<TextInput> field = Ui::Focused().As<TextInput>(); field && field->keepsKeys)
+        return false;
     const Ref<LevelManager>& levels = LevelManager::Instance();
     const Ref<PopupManager>& popups = PopupManager::Instance();
     const bool isUnderPopup =

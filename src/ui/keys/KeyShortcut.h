@@ -13,6 +13,8 @@ public:
     static void Describe(Description<KeyShortcut>& d);
     void OnFrame() override;
     void OnDisable() override;
+    /// The keys of this frame have served, and press no button.
+    static void TakeKeys();
     /// Whether a key has pressed a button in this frame.
     static bool HasTakenKey();
 

@@ -30,6 +30,7 @@ void TextInput::Describe(Description<TextInput>& d) {
     d.Field("text", &TextInput::text);
     d.Field("placeholder", &TextInput::placeholder);
     d.Field("editable", &TextInput::editable);
+    d.Field("keepsKeys", &TextInput::keepsKeys);
     d.Field("characterLimit", &TextInput::characterLimit);
     d.Field("label", &TextInput::label);
     d.Field("placeholderLabel", &TextInput::placeholderLabel);

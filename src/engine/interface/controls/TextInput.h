@@ -15,6 +15,8 @@ public:
     /// The field has lost the keys: by Enter, Escape or a press elsewhere.
     Event<std::string> ended;
     bool editable = true;
+    /// While the player writes here, the keys do nothing else. In content "keepsKeys".
+    bool keepsKeys = false;
     /// How much the player can write, in UTF-16 units; 0 for any length.
     int characterLimit = 0;
 
