@@ -1,0 +1,89 @@
+#include "engine/describe/Description.h"
+#include "engine/documents/Texts.h"
+#include "matchmaking/custom/CustomRaceSettingsController.h"
+#include "net/game/GameHelper.h"
+#include "social/clans/ClanChatHelper.h"
+#include "social/clans/ClanManager.h"
+#include "social/clans/ClanRequests.h"
+#include "support/Finger.h"
+#include "support/OnlineRaceTest.h"
+#include "ui/menu/MenuStateController.h"
+#include "ui/popups/PopupManager.h"
+
+namespace {
+
+constexpr auto isInChat = [] {
+    const ClanChatHelper& chat = *ClanChatHelper::Instance();
+    return chat.IsConnected() && chat.netClient.Room->HasJoinedRoom;
+};
+constexpr auto memberCount = [] { return User::Me()->Clan ? int(User::Me()->Clan->Members.size()) : 0; };
+constexpr auto peopleInRoom = [] {
+    return int(std::ranges::count(GameHelper::Instance()->GetCurrentRoomPlayers(), false, &Player::IsBot));
+};
+constexpr auto isAtRest = [] { return !MenuStateController::Instance()->IsChanging(); };
+constexpr auto open = [](const Json& screen) { MenuStateController::OpenMenu(screen.AsText()); };
+constexpr auto isShown = [](const Json& name) {
+    const Ref<SceneObject> object = Scenes::Find(name.AsText());
+    return object && object->ActiveInHierarchy();
+};
+constexpr auto press = [](const Json& name) { Finger().Tap(Scenes::Find(name.AsText())); };
+
+/// The second player leads a team, and this one has joined it.
+class TeamOfTwo : public OnlineRaceTest {
+protected:
+    void SetUp() override {
+        GoOnline(Players::Two);
+        other.Run([] { Backend::Instance()->CreateClan({.Name = "Comets", .Location = "GLO", .Emblem = {1, 2, 3}}); });
+        Await([&] { return other.Run(memberCount) == Json(1); });
+        const int clan = other.Run([] { return User::Me()->Clan->Id; }).AsWhole();
+        Backend::Instance()->JoinClan({.ClanId = clan}, [](const HttpRequest& reply) {
+            if (reply.IsSuccess())
+                ClanManager::AnnounceJoin();
+        });
+        AwaitOnEachDevice(isInChat);
+        AwaitOnEachDevice([] { return memberCount() == 2; });
+    }
+};
+
+} // namespace
+
+TEST_F(TeamOfTwo, OneIsInvitedToTheOthersRaceByTheChat) {
+    CustomRaceSettingsController::settings = {.roomName = "Sunday", .selectedLevel = "Test_Loop"};
+    open("CUSTOM_RACE_LOBBY");
+    Await([] { return peopleInRoom() == 1 && isShown("InviteTeam") && isAtRest(); });
+    press("InviteTeam");
+    EXPECT_TRUE(isShown("TeamInvited"));
+
+    other.Run(open, "CLAN_CHAT");
+    Await([&] { return other.Run(isShown, "RaceInvite").AsBool() && other.Run(isAtRest).AsBool(); });
+    Step(50);
+    other.Run([] { Finger().Tap(Scenes::Find("RaceInvite")->Find("Join")); });
+    AwaitOnEachDevice([] { return peopleInRoom() == 2; });
+}
+
+TEST_F(TeamOfTwo, WhoIsRemovedHearsItFromTheLeaderAtOnce) {
+    const int me = User::Me()->Id;
+    open("CLAN_MENU_INFO");
+    Await(isAtRest);
+    other.Run(
+        [](const Json& player) {
+            Backend::Instance()->KickClanMember({.ClanId = User::Me()->Clan->Id, .UserId = player.As<int>()},
+                                                [](const HttpRequest& reply) {
+                                                    if (reply.IsSuccess())
+                                                        ClanChatHelper::Instance()->RemoteClanUpdate();
+                                                });
+        },
+        me);
+    Await(
+        [] {
+            return PopupManager::Instance()->IsPopupActiveWithHeaderAndContent(Texts::Of("TEAM_KICKED_TITLE"), "") &&
+                   MenuStateController::Instance()->CurrentMenuState() == "MULTIPLAYER";
+        },
+        2);
+    EXPECT_EQ(other.Run(memberCount), Json(1));
+    Await([] { return !ClanChatHelper::Instance()->IsConnected(); });
+    PopupManager::Instance()->ClosePopup(true);
+    Step(500);
+    EXPECT_FALSE(PopupManager::Instance()->IsPopupActive());
+    EXPECT_THAT(TakeErrors(), testing::SizeIs(1));
+}
