@@ -1,9 +1,11 @@
-// The interface in greys: for what the player doesn't own yet.
+// The interface in greys: for what the player doesn't own yet. What is told by its colour keeps a share of it.
 
 #pragma blend Alpha
 #pragma cull Off
 
 #include "Surface.inc"
+
+property float _Colourful = 0;
 
 #ifdef VERTEX
 void main() {
@@ -12,6 +14,7 @@ void main() {
 #else
 void main() {
     vec4 color = Lit(Texel());
-    fragment = vec4(dot(color.rgb, vec3(0.3, 0.59, 0.11)) * vec3(0.62, 0.65, 0.82), color.a);
+    vec3 grey = dot(color.rgb, vec3(0.3, 0.59, 0.11)) * vec3(0.62, 0.65, 0.82);
+    fragment = vec4(mix(grey, color.rgb, _Colourful), color.a);
 }
 #endif
