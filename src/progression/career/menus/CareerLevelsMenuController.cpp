@@ -96,10 +96,12 @@ void CareerLevelsMenuController::LoadLevels() {
     SetDisplayInfo(lastAvailableLevel);
 }
 
-/// The picture would stall a frame, so it is decoded while the previous screen fades.
+/// The picture would stall a frame, so it is decoded while the previous screen fades. The cup's card stands in for it.
 Routine CareerLevelsMenuController::ShowLand(std::string path) {
     if (land->GetSprite()->texture->path == path)
         co_return;
+    if (careerCup->cupImage)
+        land->SetSprite(careerCup->cupImage);
     const std::function<bool()> isDecoded = Texture::DecodeAhead(path);
     do
         co_await NextFrame();
