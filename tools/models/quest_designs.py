@@ -1,6 +1,5 @@
 """What a quest asks for, by its type. Each design is one shape, posed to be seen along +z."""
 
-import part_designs
 import pickups
 import weapon_designs
 from reward_designs import *
@@ -58,10 +57,6 @@ def podium(colours=(YELLOW, SKY, CORAL)):
 
 def crossed_out(radius):
     return (hoop(radius, 0.17 * radius, RED, 32) + block((2 * radius, 0.26 * radius, 0.2 * radius), RED).turn(z=45))
-
-
-def up_arrow(size, colour=GREEN):
-    return plaque([(0, 0.7), (0.62, 0.02), (0.27, 0.02), (0.27, -0.65), (-0.27, -0.65), (-0.27, 0.02), (-0.62, 0.02)], 0.3, colour, 0.06).scale(size)
 
 
 def wheel():
