@@ -1,6 +1,7 @@
 #include "backend/FindBy.h"
 #include "localserver/EconomyRulesTest.h"
 #include "localserver/league/RaceRewards.h"
+#include "localserver/progress/PartyRun.h"
 
 #include <set>
 
@@ -313,6 +314,33 @@ TEST_F(Progress, APartyLeadsThroughItsChallengesAndEnds) {
     EXPECT_FALSE(Send("/user/refresh").PartyProgress || !me.QuestData.Quests[2].empty());
     GoTo("2027-04-17T00:00:00Z");
     EXPECT_EQ(Send("/user/refresh").PartyProgress->CurrentChallenge, 0);
+}
+
+TEST_F(Progress, WhoWinsOneRaceInTenGetsAPartysChestsWithoutAGem) {
+    constexpr int placeOfTenRaces[] = {0, 1, 1, 2, 2, 3, 4, 4, 5, 5};
+    Random places(1);
+    int complete = 0;
+    for (int weekend = 0; weekend < 60; ++weekend) {
+        GoTo(fmt::format("2027-04-{}T12:00:00Z", weekend % 2 == 0 ? "03" : "17").c_str());
+        NewPlayer([](Account& player) { player.Balance("coins") = 600; });
+        for (int race = 0; race < 30 && !me.QuestData.Quests[2].empty(); ++race) {
+            if (me.PartyProgress->LivesLeft == 0 && !Accepts("/economy/purchase/party/coins"))
+                break;
+            const int place = placeOfTenRaces[places.Int(0, 10)];
+            rules->world.Transact([&](Transaction& transaction) {
+                PartyRun::SettleRace(transaction, transaction.Player(me.Id), me.PartyProgress->PartyId,
+                                     {place, 6, true});
+            });
+            Send("/user/refresh");
+            const std::string& quest = me.QuestData.Quests[2][0].QuestId;
+            const bool counts = quest.ends_with("RACES") || (quest.ends_with("PODIUM") ? place < 3 : place == 0);
+            Post(quest, counts, GameMode::PARTY);
+            if (me.QuestData.Quests[2][0].Progress == me.QuestData.Quests[2][0].TargetProgress)
+                Send("/economy/chest/party/KART_KART");
+        }
+        complete += me.QuestData.Quests[2].empty();
+    }
+    EXPECT_GE(complete, 48);
 }
 
 TEST_F(Progress, TheLoginCalendarGivesAChestADayAndKeepsMissedOnes) {
