@@ -11,7 +11,7 @@ option(VANTOR_SANITIZE "Check addresses and undefined behaviour while running" O
 option(VANTOR_FUZZ "With VANTOR_SANITIZE: build the programs in fuzz/, and tell them which branches run" OFF)
 
 # No fused multiply-add, so that every build computes the same race.
-add_compile_options(-ffp-contract=off -pthread -gline-tables-only -Wall -Wextra -Wno-missing-field-initializers)
+add_compile_options(-ffp-contract=off -pthread -Wall -Wextra -Wno-missing-field-initializers)
 # The standard library of Debian 12 warns of its own stable_sort.
 add_compile_options(-Wno-deprecated-declarations)
 add_compile_definitions(_GLIBCXX_ASSERTIONS)
@@ -28,6 +28,11 @@ if(VANTOR_SANITIZE)
     if(VANTOR_FUZZ)
         add_compile_options(-fsanitize=fuzzer-no-link)
     endif()
-else()
+elseif(NOT CMAKE_BUILD_TYPE STREQUAL "Debug")
     add_compile_options(-O2)
+endif()
+if(CMAKE_BUILD_TYPE STREQUAL "Debug")
+    add_compile_options(-g)
+else()
+    add_compile_options(-gline-tables-only)
 endif()

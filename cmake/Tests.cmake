@@ -41,6 +41,12 @@ target_link_libraries(benchmarks PRIVATE support game localserver standard bench
 add_executable(record_ghosts tools/ghosts/main.cpp)
 target_link_libraries(record_ghosts PRIVATE support game standard)
 
+# It shows what the tests of screens open.
+gather_sources(lookSources tools/look)
+add_executable(look tools/look/main.cpp ${lookSources} tests/screens/ScreenSamples.cpp)
+target_include_directories(look PRIVATE tools)
+target_link_libraries(look PRIVATE support game localserver standard_for_tests)
+
 # Without VANTOR_FUZZ they are only compiled, so that they can't fall behind the code.
 file(GLOB fuzzers CONFIGURE_DEPENDS fuzz/*.cpp)
 foreach(source IN LISTS fuzzers)

@@ -1,5 +1,6 @@
 #!/usr/bin/env bash
-# What tests can't see: the format, the two layer rules, and clang-tidy's findings. It needs a build: run ./test first.
+# What tests can't see: the format, who may include whom, whether made data is up to date, and clang-tidy's findings. It
+# needs a build: run ./test first.
 set -uo pipefail
 cd "$(dirname "$0")/.."
 status=0
@@ -16,6 +17,23 @@ may_include() {
 }
 may_include engine 'engine'
 may_include core 'engine|core'
+# Programs use the game, never the other way round.
+for folder in src/*/; do
+    case $folder in */app/ | */localserver/) continue ;; esac
+    grep -rnE '^#include "(app|localserver)/' "$folder" && status=1
+done
+tools/includes.py || status=1
+
+pyflakes3 $(git ls-files 'tools/*.py') | grep -vE 'import \*|star imports' && status=1
+
+# The makers that need no picture or model give what is committed.
+made() { cat content/Backend/*.json content/Career/*.json content/*Defs/*.json | md5sum; }
+before=$(made)
+tools/balance/make.py && tools/career/make.py && tools/drivers/definitions.py || status=1
+if [ "$before" != "$(made)" ]; then
+    echo "Made data was out of date: look at what git status names, and commit it" >&2
+    status=1
+fi
 
 grep -o '"file": ".*/unity/[^"]*' build/compile_commands.json | cut -d '"' -f 4 |
     xargs -d '\n' -P "$(nproc)" -n 1 clang-tidy-19 -p build --config-file=.clang-tidy --quiet 2>&1 |

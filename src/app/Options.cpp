@@ -84,6 +84,7 @@ constexpr Option knownOptions[] = {
     {"--script", "FILE", "inputs by time; without a window or --frames the program ends with it", [](Options& o, Value v) { o.script = v; }},
     {"--picture", "FILE", "at the end, the last frame as PNG", [](Options& o, Value v) { o.picture = v; }},
     {"--report", "FILE", "at the end, a report as JSON", [](Options& o, Value v) { o.report = v; }},
+    {"--log", "", "print the whole log, with time and frame", [](Options& o, Value) { o.printsLog = true; }},
     {"--data", "DIR", "where settings are stored", [](Options& o, Value v) { o.program.dataFolder = v; }},
     {"--server", "HOST:PORT", "the services to talk to", SetServer},
     {"--secret", "TEXT", "what a friend's --host has printed", [](Options& o, Value v) { o.secret = v; }},

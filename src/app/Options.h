@@ -28,6 +28,7 @@ struct Options {
     bool computerDrives = false;
     bool showsWeaponPanel = false;
 
+    bool printsLog = false;
     bool wantsHelp = false;
 
     /// The options, or a sentence that says what is wrong with them.

@@ -96,7 +96,15 @@ bool WriteReport(const Report& report, const std::string& file) {
     return false;
 }
 
+std::string StampOfNow() {
+    return fmt::format("{:7.2f} s, frame {:>5}: ", Time::RealNow(), Time::Frame());
+}
+
 bool Run(const Options& options) {
+    if (options.printsLog) {
+        Log::leastPrinted = LogKind::Log;
+        Log::stamp = StampOfNow;
+    }
     const Report report;
     if (!Program::Begin(options.program))
         return false;

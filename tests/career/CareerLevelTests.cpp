@@ -2,11 +2,9 @@
 #include "engine/documents/Texts.h"
 #include "engine/input/InputFeed.h"
 #include "engine/interface/Image.h"
-#include "kart/ThumbDriver.h"
 #include "kart/data/KartManager.h"
 #include "kart/physics/KartBoostController.h"
 #include "kart/physics/KartPhysicsController.h"
-#include "localserver/SimulatedPlayerTest.h"
 #include "net/transport/NetUtils.h"
 #include "progression/career/CareerDefs.h"
 #include "race/ai/Autopilot.h"
@@ -16,7 +14,9 @@
 #include "race/ui/UIController.h"
 #include "support/Display.h"
 #include "support/GameTest.h"
+#include "support/SimulatedPlayerTest.h"
 #include "support/TestRace.h"
+#include "support/ThumbDriver.h"
 
 #include <cstdlib>
 

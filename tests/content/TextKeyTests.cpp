@@ -22,7 +22,7 @@ bool BeginsLikeAKey(std::string_view text) {
     // A sound, and a type of setting.
     if (text == "BUTTON_CLICK1" || text == "POPUP_NOT_IOS14")
         return false;
-    return std::ranges::any_of(std::array{"UI_", "BUTTON_", "POPUP_", "TOOLTIP_"},
+    return std::ranges::any_of(std::array{"UI_", "BUTTON_", "POPUP_", "TOOLTIP_", "ERRORPOPUP_"},
                                [&](const char* beginning) { return text.starts_with(beginning); });
 }
 

@@ -1,4 +1,4 @@
-#include "kart/ThumbDriver.h"
+#include "support/ThumbDriver.h"
 
 #include "engine/physics/Body.h"
 #include "kart/physics/KartPhysicsController.h"

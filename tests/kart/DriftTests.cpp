@@ -1,4 +1,4 @@
-#include "kart/KartTest.h"
+#include "support/KartTest.h"
 
 #include "engine/scene/Scenes.h"
 #include "engine/time/Time.h"

@@ -1,4 +1,4 @@
-#include "kart/KartTest.h"
+#include "support/KartTest.h"
 
 #include "backend/data/Shared.h"
 #include "backend/player/User.h"

@@ -1,4 +1,4 @@
-#include "kart/KartTest.h"
+#include "support/KartTest.h"
 
 #include "engine/documents/Settings.h"
 #include "kart/physics/KartInputController.h"

@@ -1,4 +1,4 @@
-#include "kart/ThumbDriver.h"
+#include "support/ThumbDriver.h"
 
 #include "engine/scene/Scenes.h"
 #include "kart/physics/DriftController.h"

@@ -1,4 +1,4 @@
-#include "kart/KartTest.h"
+#include "support/KartTest.h"
 
 #include "engine/assets/Assets.h"
 #include "engine/physics/Body.h"

@@ -1,4 +1,4 @@
-#include "kart/KartTest.h"
+#include "support/KartTest.h"
 
 #include "backend/player/BackendPart.h"
 #include "engine/assets/Assets.h"

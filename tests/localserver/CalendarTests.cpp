@@ -1,4 +1,4 @@
-#include "localserver/EconomyRulesTest.h"
+#include "support/EconomyRulesTest.h"
 
 #include <set>
 

@@ -1,5 +1,5 @@
 #include "backend/FindBy.h"
-#include "localserver/EconomyRulesTest.h"
+#include "support/EconomyRulesTest.h"
 #include "localserver/league/RaceRewards.h"
 
 #include <csignal>

@@ -1,5 +1,5 @@
-#include "localserver/SimulatedPlayerTest.h"
 #include "localserver/league/Leagues.h"
+#include "support/SimulatedPlayerTest.h"
 
 class FirstMonth : public SimulatedPlayerTest {
 protected:

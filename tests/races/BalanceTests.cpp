@@ -1,15 +1,15 @@
 #include "engine/base/Random.h"
 #include "engine/input/InputFeed.h"
 #include "engine/time/Time.h"
-#include "kart/SloppyDriver.h"
-#include "kart/ThumbDriver.h"
 #include "kart/physics/KartPhysicsController.h"
 #include "kart/track/SplineSampler.h"
 #include "race/ai/AIView.h"
 #include "race/ai/Autopilot.h"
 #include "race/results/ResultsController.h"
 #include "support/GameTest.h"
+#include "support/SloppyDriver.h"
 #include "support/TestRace.h"
+#include "support/ThumbDriver.h"
 #include "weapons/core/WeaponController.h"
 
 #include <algorithm>

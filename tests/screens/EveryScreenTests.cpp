@@ -2,11 +2,11 @@
 #include "engine/documents/Texts.h"
 #include "engine/interface/controls/Toggle.h"
 #include "garage/panels/GarageTabGroup.h"
-#include "screens/ScreenLook.h"
 #include "screens/ScreenSamples.h"
 #include "support/GameTest.h"
 #include "support/PlayerTest.h"
 #include "support/ScreenFlaws.h"
+#include "support/ScreenLook.h"
 #include "ui/menu/MenuStateController.h"
 #include "ui/menu/TabController.h"
 #include "ui/popups/PopupManager.h"
@@ -127,8 +127,8 @@ TEST_P(EveryScreen, IsWholeInEveryLanguageAndSize) {
         server->Run([&, id = User::Me()->Id](ServerWorld& world) { sample.world(world, id); });
         Refresh();
     }
-    for (const std::string& table : Content::List("Texts")) {
-        Texts::SetLanguage(Content::NameOf(table));
+    for (const std::string& language : ScreenLook::Languages()) {
+        Texts::SetLanguage(language);
         ASSERT_NO_FATAL_FAILURE(GoHome());
         ASSERT_NO_FATAL_FAILURE(Open());
         ScreenLook::Check(*Foremost(), GetParam());

@@ -1,7 +1,7 @@
 #include "engine/documents/Texts.h"
-#include "screens/ScreenLook.h"
 #include "support/Display.h"
 #include "support/MenuTest.h"
+#include "support/ScreenLook.h"
 #include "ui/tutorial/MenuTutorialController.h"
 #include "ui/tutorial/MenuTutorialLayer.h"
 #include "ui/tutorial/TutorialUITarget.h"

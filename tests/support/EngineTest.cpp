@@ -10,6 +10,37 @@
 #include <cstdlib>
 #include <filesystem>
 
+#include <execinfo.h>
+
+/// Where the linker has put the program.
+extern "C" const char __executable_start;
+
+namespace {
+
+/// As "/home/me/vantor/src/kart/KartDef.cpp:20", by the program that reads the compiler's tables of lines.
+std::string PlaceOfEmptyRef() {
+    void* calls[10];
+    std::string command =
+        fmt::format("llvm-symbolizer-19 -e '{}'", std::filesystem::read_symlink("/proc/self/exe").string());
+    for (int i = 0, count = backtrace(calls, std::size(calls)); i < count; ++i)
+        command += fmt::format(" {:#x}", static_cast<const char*>(calls[i]) - &__executable_start - 1);
+    std::string place = "an unknown place";
+    FILE* answer = popen((command + " 2>/dev/null").c_str(), "r");
+    char line[1000];
+    while (answer && std::fgets(line, sizeof line, answer)) {
+        const std::string_view text = line;
+        if (text.starts_with('/') && !text.contains("/engine/base/Ref.") && !text.contains("/support/EngineTest.cpp")) {
+            place = text.substr(0, text.rfind(':'));
+            break;
+        }
+    }
+    if (answer)
+        pclose(answer);
+    return place;
+}
+
+} // namespace
+
 ProgramOptions TestEngine::Unseen() {
     return {.step = 0.02, .seed = 1};
 }
@@ -20,6 +51,7 @@ ProgramOptions TestEngine::Drawn(int width, int height) {
 
 TestEngine::TestEngine(ProgramOptions options)
     : scratchFolder(std::filesystem::temp_directory_path() / "vantor-test-XXXXXX") {
+    placeOfEmptyRef = PlaceOfEmptyRef;
     if (!mkdtemp(scratchFolder.data()))
         throw std::runtime_error("can't make " + scratchFolder);
     Log::received.Add(this, [this](const LogEntry& entry) {

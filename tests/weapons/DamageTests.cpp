@@ -1,4 +1,4 @@
-#include "kart/KartTest.h"
+#include "support/KartTest.h"
 
 #include "engine/audio/Audio.h"
 #include "engine/scene/Scenes.h"

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "engine/scene/Scenes.h"
-#include "kart/KartTest.h"
 #include "net/room/Player.h"
 #include "race/core/LapCheck.h"
+#include "support/KartTest.h"
 #include "weapons/core/BaseSpawnable.h"
 #include "weapons/core/DamageController.h"
 #include "weapons/core/WeaponController.h"

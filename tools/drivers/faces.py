@@ -43,7 +43,7 @@ def open_eye(style, side, name, look=(0, 0), size=1, lid=None):
     has_lashes = style in ("bright", "stars", "cat")
     if lid is not None:
         reach = 40 if style == "buttons" else 58
-        return clipped(eye, rect(-80, lid, 160, 160, 0, WHITE), name) + line(f"M{-reach} {lid} H{reach}" + f" l16 -12" * has_lashes, 13, INDIGO)
+        return clipped(eye, rect(-80, lid, 160, 160, 0, WHITE), name) + line(f"M{-reach} {lid} H{reach}" + " l16 -12" * has_lashes, 13, INDIGO)
     return eye + (line("M-50 -36 C-26 -76 36 -74 56 -26 L78 -38 M46 -44 L64 -62", 11, INDIGO) if has_lashes else "")
 
 

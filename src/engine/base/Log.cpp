@@ -25,7 +25,8 @@ void Print(const LogEntry& entry) {
     if (entry.kind < Log::leastPrinted)
         return;
     const std::string origin = entry.stack.empty() ? "" : fmt::format(" (in {})", entry.stack);
-    const std::string line = fmt::format("{}{}{}\n", PrefixOf(entry.kind), entry.message, origin);
+    const std::string stamp = Log::stamp ? Log::stamp() : "";
+    const std::string line = fmt::format("{}{}{}{}\n", stamp, PrefixOf(entry.kind), entry.message, origin);
     std::fwrite(line.data(), 1, line.size(), stderr);
 }
 

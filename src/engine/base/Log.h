@@ -32,5 +32,7 @@ void CaughtException(std::string_view origin);
 extern Event<const LogEntry&> received;
 /// Entries of a lesser kind are told to listeners but not printed.
 inline LogKind leastPrinted = LogKind::Warning;
+/// Begins each printed line, if set.
+inline std::string (*stamp)() = nullptr;
 
 } // namespace Log

@@ -1,6 +1,11 @@
 #include "engine/base/Ref.h"
 
+#include <fmt/format.h>
+
 #include <stdexcept>
+
+/// Where the linker has put the program.
+extern "C" const char __executable_start;
 
 void Anchor::Drop(std::uint64_t amount) {
     // Read first: after the count has gone down, another thread may be the one that deletes this anchor.
@@ -29,7 +34,10 @@ void ThrowEmptyRef(const char* function) {
     std::string_view type = function;
     if (const std::size_t at = type.rfind(lead); at != std::string_view::npos)
         type = type.substr(at + lead.size(), type.size() - at - lead.size() - 1);
-    throw std::logic_error("a call through an empty link to " + std::string(type));
+    // For `llvm-symbolizer-19 -e build/vantor ADDRESS`.
+    const std::ptrdiff_t address = static_cast<const char*>(__builtin_return_address(0)) - &__executable_start - 1;
+    const std::string place = placeOfEmptyRef ? placeOfEmptyRef() : fmt::format("{:#x}", address);
+    throw std::logic_error(fmt::format("a call through an empty link to {} at {}", type, place));
 }
 
 Watcher::Watcher(const Linked* target) : anchor(target ? &target->GetAnchor() : nullptr) {

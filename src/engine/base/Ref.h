@@ -4,6 +4,7 @@
 #include <concepts>
 #include <cstddef>
 #include <cstdint>
+#include <string>
 #include <typeinfo>
 #include <utility>
 
@@ -52,6 +53,8 @@ private:
 
 /// The type is told by the compiler's name for the calling function, since `typeid` would need it to be complete.
 [[noreturn]] void ThrowEmptyRef(const char* function);
+/// Tells the file and line from which the error is thrown. Only tests have one; without it the error names the address.
+inline std::string (*placeOfEmptyRef)() = nullptr;
 
 /// A kept link. It never dangles: it reads as empty once its target is released, and calling through an empty one
 /// throws. It keeps its target alive only if that was made by `MakeLinked`, as assets are.

@@ -3,11 +3,11 @@
 #include "engine/device/Screen.h"
 #include "engine/input/InputFeed.h"
 #include "engine/time/Time.h"
-#include "kart/RightOnScreen.h"
 #include "kart/physics/KartPhysicsController.h"
 #include "kart/track/SplineSampler.h"
 #include "race/ai/AIView.h"
 #include "race/core/LapCheck.h"
+#include "support/RightOnScreen.h"
 
 #include <deque>
 

@@ -1,14 +1,14 @@
-#include "kart/ThumbDriver.h"
+#include "support/ThumbDriver.h"
 
 #include "engine/device/Screen.h"
 #include "engine/input/InputFeed.h"
 #include "engine/time/Time.h"
-#include "kart/RightOnScreen.h"
 #include "kart/physics/DriftController.h"
 #include "kart/physics/KartPhysicsController.h"
 #include "kart/physics/KartPhysicsSettings.h"
 #include "kart/track/SplineSampler.h"
 #include "race/core/LapCheck.h"
+#include "support/RightOnScreen.h"
 
 #include <numeric>
 

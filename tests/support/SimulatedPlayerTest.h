@@ -1,8 +1,8 @@
 #pragma once
 
 #include "backend/FindBy.h"
-#include "localserver/EconomyRulesTest.h"
 #include "localserver/league/RaceRewards.h"
+#include "support/EconomyRulesTest.h"
 
 #include <map>
 

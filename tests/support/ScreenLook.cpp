@@ -1,5 +1,6 @@
-#include "screens/ScreenLook.h"
+#include "support/ScreenLook.h"
 
+#include "engine/assets/Content.h"
 #include "engine/device/Screen.h"
 #include "engine/documents/Texts.h"
 #include "engine/render/Render.h"
@@ -16,6 +17,12 @@ const char* PictureFolder() {
     return std::getenv("VANTOR_PICTURES");
 }
 
+/// Such as "en-1280"; empty for all.
+std::string_view WantedLook() {
+    const char* look = std::getenv("VANTOR_LOOK");
+    return look ? look : "";
+}
+
 void Resize(Vec2 size) {
     Screen::FollowWindow(size, size);
 }
@@ -26,15 +33,27 @@ ProgramOptions ScreenLook::Options() {
     return PictureFolder() ? TestEngine::Drawn(1280, 720) : TestEngine::Unseen();
 }
 
+std::vector<std::string> ScreenLook::Languages() {
+    if (const std::string_view look = WantedLook(); !look.empty())
+        return {std::string(look.substr(0, look.find('-')))};
+    std::vector<std::string> languages;
+    for (const std::string& table : Content::List("Texts"))
+        languages.push_back(Content::NameOf(table));
+    return languages;
+}
+
 void ScreenLook::Shrink() {
     Resize({320, 180});
 }
 
 void ScreenLook::Check(const SceneObject& root, const std::string& view) {
     for (const Vec2 size : screenSizes) {
+        const std::string look = fmt::format("{}-{}", Texts::Language(), size.x);
+        if (!WantedLook().empty() && look != WantedLook())
+            continue;
         Resize(size);
         TestEngine::Frames(2);
-        const std::string name = fmt::format("{}-{}-{}", view, Texts::Language(), size.x);
+        const std::string name = view + "-" + look;
         for (const std::string& flaw : FindFlaws(root))
             ADD_FAILURE() << name << ": " << flaw;
         if (const char* folder = PictureFolder()) {

@@ -1,0 +1,154 @@
+// Shows one screen in the state that its sample gives it, to press and type in as a player would, and shows it anew
+// whenever a file of its content is saved.
+
+#include "engine/assets/Assets.h"
+#include "engine/assets/Content.h"
+#include "engine/base/Log.h"
+#include "engine/base/Strings.h"
+#include "engine/documents/Texts.h"
+#include "engine/input/Input.h"
+#include "engine/interface/Graphic.h"
+#include "engine/interface/Ui.h"
+#include "engine/render/Render.h"
+#include "engine/time/Time.h"
+#include "look/ContentWatch.h"
+#include "screens/ScreenSamples.h"
+#include "support/PlayerTest.h"
+#include "ui/menu/MenuStateController.h"
+#include "ui/popups/PopupManager.h"
+
+namespace {
+
+constexpr const char* usage = R"(Usage: look SCREEN [LANGUAGE] [WxH] [--picture FILE]
+
+SCREEN is a template in MenuStates or Popups, or one of the further samples below.
+Save a file of the content, and the screen shows anew. The key Tab prints what is under the pointer.
+With --picture nothing but that picture is made, which needs no display.
+
+)";
+
+struct Wish {
+    std::string screen = "MULTIPLAYER", language = "en", picture;
+    int width = 1280, height = 720;
+};
+
+Wish WishOf(std::span<char*> arguments) {
+    Wish wish;
+    if (!arguments.empty())
+        wish.screen = arguments[0];
+    for (std::size_t i = 1; i < arguments.size(); ++i) {
+        const std::string_view argument = arguments[i];
+        const std::size_t cross = argument.find('x');
+        if (argument == "--picture" && i + 1 < arguments.size()) {
+            wish.picture = arguments[++i];
+        } else if (cross != std::string_view::npos) {
+            wish.width = ParseNumber<int>(argument.substr(0, cross)).value_or(wish.width);
+            wish.height = ParseNumber<int>(argument.substr(cross + 1)).value_or(wish.height);
+        } else {
+            wish.language = argument;
+        }
+    }
+    return wish;
+}
+
+/// The object under the pointer and those around it, the nearest with every field of its components.
+void PrintUnderPointer() {
+    const Ref<Graphic> graphic = Ui::GraphicAt(Input::Primary().position);
+    if (!graphic)
+        return;
+    fmt::print("\n{}\n", graphic->object->Path());
+    for (const Component* component : graphic->object->ComponentView())
+        fmt::print("  {} {}\n", component->Type().name,
+                   component->Type().WriteFields(dynamic_cast<const void*>(component)).Text());
+    std::fflush(stdout);
+}
+
+/// A server, a player who is logged in to it, and the screen. It is a test's fixture that ends with its window.
+class Look : public PlayerTest {
+public:
+    explicit Look(const Wish& wish) : PlayerTest(OptionsFor(wish)), wish(wish) {
+        if (const auto found = ScreenSamples().find(wish.screen); found != ScreenSamples().end())
+            sample = found->second;
+        Log::leastPrinted = LogKind::Warning;
+    }
+
+    void TestBody() override {
+        LogIn(sample.player);
+        if (sample.world) {
+            server->Run([&, id = User::Me()->Id](ServerWorld& world) { sample.world(world, id); });
+            Refresh();
+        }
+        ContentWatch watch(Content::FolderBesideProgram());
+        Show();
+        if (!wish.picture.empty())
+            return void(Render::SavePicture(wish.picture));
+        while (!Program::IsEndRequested()) {
+            Frames();
+            if (Input::KeyPressed(Key::Tab))
+                PrintUnderPointer();
+            if (Time::Frame() % framesBetweenLooks == 0)
+                ShowAgain(watch.TakeStale());
+        }
+    }
+
+private:
+    static constexpr int framesBetweenLooks = 20;
+
+    static ProgramOptions OptionsFor(const Wish& wish) {
+        ProgramOptions options = TestEngine::Drawn(wish.width, wish.height);
+        if (wish.picture.empty()) {
+            options.presentation = Presentation::Window;
+            options.step.reset();
+        }
+        return options;
+    }
+
+    void ShowAgain(const std::set<std::string>& stale) {
+        if (stale.empty())
+            return;
+        std::ranges::for_each(stale, [](const std::string& path) { Assets::Release(path); });
+        Show();
+        fmt::print("{} files read again\n", stale.size());
+        std::fflush(stdout);
+    }
+
+    /// A broken file leaves its sentence in the log, and the next save tries again.
+    void Show() {
+        try {
+            Texts::SetLanguage(wish.language);
+            if (PopupManager::Instance())
+                PopupManager::Instance()->DestroyPopups();
+            MenuStateController::startMenuState = MenuStateController::defaultMenuState;
+            OpenScene("mainmenu");
+            Frames(20);
+            PopupManager::Instance()->ClosePopup(true);
+            if (sample.open)
+                sample.open();
+            else if (PopupManager::HasTemplate(wish.screen))
+                PopupManager::Instance()->OpenPopup(wish.screen);
+            else if (wish.screen != MenuStateController::defaultMenuState)
+                MenuStateController::OpenMenu(wish.screen);
+            Frames(60);
+        } catch (...) {
+            Log::CaughtException("the screen");
+        }
+    }
+
+    Wish wish;
+    ScreenSample sample;
+};
+
+} // namespace
+
+int main(int count, char** values) {
+    testing::InitGoogleTest(&count, values);
+    if (count < 2 || std::string_view(values[1]) == "--help") {
+        fmt::print("{}", usage);
+        for (const auto& [name, sample] : ScreenSamples())
+            fmt::print("  {}\n", name);
+        return count < 2 ? 2 : 0;
+    }
+    Look look(WishOf({values + 1, values + count}));
+    look.TestBody();
+    return look.HasFailure() ? 1 : 0;
+}
