@@ -97,7 +97,7 @@ TEST_F(OptionsMenu, TiltNeedsAGyroscopeAndBringsItsOwnRow) {
     Step("CONTROL_TYPE", "More");
     Frames(20);
     EXPECT_THAT(changed, ElementsAre());
-    EXPECT_THAT(Display::Words(), testing::Contains(HasSubstr("lacks:\na gyroscope.")));
+    EXPECT_THAT(Display::Words(), testing::Contains(HasSubstr("work without:\na gyroscope.")));
     EXPECT_FALSE(RowOf("CONTROL_TILT_SENSITIVITY")->ActiveSelf());
 
     Input::FeedGravity({0, -1, 0});
