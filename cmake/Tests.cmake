@@ -43,7 +43,7 @@ target_link_libraries(record_ghosts PRIVATE support game standard)
 
 # It shows what the tests of screens open.
 gather_sources(lookSources tools/look)
-add_executable(look tools/look/main.cpp ${lookSources} tests/screens/ScreenSamples.cpp)
+add_executable(look tools/look/main.cpp ${lookSources} ${sharedByTests})
 target_include_directories(look PRIVATE tools)
 target_link_libraries(look PRIVATE support game localserver standard_for_tests)
 
