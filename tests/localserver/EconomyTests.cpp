@@ -1,6 +1,6 @@
 #include "backend/FindBy.h"
-#include "support/EconomyRulesTest.h"
 #include "localserver/league/RaceRewards.h"
+#include "support/EconomyRulesTest.h"
 
 #include <csignal>
 #include <sqlite3.h>
