@@ -1,7 +1,7 @@
 #include "backend/FindBy.h"
-#include "localserver/EconomyRulesTest.h"
 #include "localserver/league/RaceRewards.h"
 #include "localserver/progress/PartyRun.h"
+#include "support/EconomyRulesTest.h"
 
 #include <set>
 
