@@ -4,6 +4,7 @@
 #include "core/JsonExtensions.h"
 #include "engine/time/Time.h"
 #include "social/clanmenus/ClanBrowserController.h"
+#include "social/clanmenus/ClanInvites.h"
 #include "social/clanmenus/ClanProfileMenuController.h"
 #include "social/clans/ClanChatHelper.h"
 #include "social/clans/ClanInfoMessage.h"
@@ -88,6 +89,13 @@ void InviteToTeams() {
 }
 
 } // namespace
+
+void ClanSamples::ShowEmblem() {
+    JoinSampleClan();
+    InviteToTeams();
+    ClanChatHelper::OnClanUpdated.Raise();
+    Scenes::FindFirst<ClanInvitesUIIndicatorHelper>()->OnEnable();
+}
 
 void ClanSamples::OpenHome() {
     JoinSampleClan();

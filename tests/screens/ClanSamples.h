@@ -4,6 +4,8 @@
 
 namespace ClanSamples {
 
+/// The game's home screen, with the team's emblem and an invitation.
+void ShowEmblem();
 void OpenHome();
 void OpenOwnProfile();
 void OpenOtherProfile();

@@ -334,6 +334,7 @@ const std::map<std::string, ScreenSample>& ScreenSamples() {
         {"MissingCurrencyPopup", {[] { CurrencyManager::Instance()->CheckBalance(Currency::coins, 20'000, true); }}},
         {"MissingCurrencyPopup_Gems", {[] { CurrencyManager::Instance()->CheckBalance(Currency::gems, 900, true); }}},
         {"MULTIPLAYER_Busy", {StayHome, FillEverySlot}},
+        {"MULTIPLAYER_Team", {ClanSamples::ShowEmblem}},
         {"MULTIPLAYER_Waiting", {StayHome, WinTwoChests}},
         {"PurchaseChestPopup", {OfferChest}},
         {"PartRequestPopup", {ClanSamples::OpenPartRequest, FillGarage}},

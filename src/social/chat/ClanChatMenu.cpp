@@ -77,7 +77,8 @@ void ClanChatMenu::InitLog() {
 
 void ClanChatMenu::OnFrame() {
     if (waiting.empty()) {
-        ChatEmoteController::LogInitDone = true;
+        if (!std::exchange(ChatEmoteController::LogInitDone, true))
+            ScrollToBottom();
         return;
     }
     for (int row = 0; row < rowsPerFrame && !waiting.empty(); ++row) {
