@@ -82,4 +82,20 @@ TEST_F(TutorialScreens, TheCareerIsShownOnceUpToItsLevels) {
     EXPECT_FALSE(MenuTutorialController::Instance()->IsTutorial());
 }
 
+TEST_F(TutorialScreens, TheGuideLeadsToTheTeamsAndLetsThePlayerFoundOne) {
+    EnterMenu([](Account& player) { player.SkillRating = 100; });
+    ScreenLook::Shrink();
+    MenuTutorialController::QueueTutorial("TUTORIAL_TEAMS");
+    MenuTutorialController::Instance()->CheckTutorials();
+    Look("TeamsButton");
+    ASSERT_EQ(Tap(Shown("Teams")), "CLAN_MENU_SEARCH");
+    Look("TeamsFound");
+    Frames(100);
+    Display::Press(Key::Enter);
+    EXPECT_FALSE(MenuTutorialController::Instance()->IsTutorial());
+    Frames(20);
+    Tap(Shown("Create"));
+    EXPECT_EQ(OpenPopupName(), "CreateClanPopup");
+}
+
 } // namespace
