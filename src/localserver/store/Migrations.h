@@ -74,4 +74,44 @@ inline constexpr const char* migrations[] = {
        CREATE TABLE raceInvites
            (id INTEGER PRIMARY KEY AUTOINCREMENT, inviter INTEGER NOT NULL, player INTEGER NOT NULL, room TEXT NOT NULL,
             expires INTEGER NOT NULL, UNIQUE (inviter, player));)",
+
+    // `listing` keeps what lists sort and choose by, and `bests` each player's best time on a track, so that a place in
+    // a list costs neither the long texts beside it nor the list.
+    R"(CREATE INDEX boards ON scores (track, seconds, created, id, player, kart);
+       CREATE INDEX scoresOfPlayer ON scores (player);
+       CREATE TABLE listing (id INTEGER PRIMARY KEY, trophies INTEGER, country TEXT, season INTEGER);
+       INSERT INTO listing SELECT id, trophies, country, json_extract(hidden, '$.season') FROM listed JOIN players USING (id);
+       DROP VIEW listed;
+       CREATE TABLE bests
+           (track TEXT NOT NULL, player INTEGER NOT NULL, seconds REAL NOT NULL, created INTEGER NOT NULL,
+            score INTEGER NOT NULL, isListed INTEGER NOT NULL, PRIMARY KEY (track, player));
+       CREATE INDEX places ON bests (track, isListed, seconds, created, score);
+       CREATE INDEX bestsOfPlayer ON bests (player);
+       INSERT INTO bests
+           SELECT track, player, seconds, created, id, player IN (SELECT id FROM listing) FROM
+               (SELECT *, row_number() OVER (PARTITION BY track, player ORDER BY seconds, created, id) AS rank FROM scores)
+           WHERE rank = 1;
+       CREATE TRIGGER relist AFTER UPDATE OF record, hidden ON players BEGIN
+           DELETE FROM listing WHERE id = new.id;
+           INSERT INTO listing
+               SELECT new.id, json_extract(new.record, '$.SkillRating'), json_extract(new.record, '$.Country'),
+                   json_extract(new.hidden, '$.season')
+               WHERE new.record IS NOT NULL AND json_extract(new.hidden, '$.isBanned') IS NOT TRUE;
+           UPDATE bests SET isListed = NOT isListed
+               WHERE player = new.id AND isListed != (new.id IN (SELECT id FROM listing));
+       END;
+       CREATE TRIGGER unlist AFTER DELETE ON players BEGIN DELETE FROM listing WHERE id = old.id; END;
+       CREATE TRIGGER firstTime AFTER INSERT ON scores BEGIN
+           INSERT INTO bests VALUES
+               (new.track, new.player, new.seconds, new.created, new.id, new.player IN (SELECT id FROM listing))
+           ON CONFLICT DO UPDATE SET seconds = excluded.seconds, created = excluded.created, score = excluded.score
+           WHERE excluded.seconds < seconds;
+       END;
+       CREATE TRIGGER betterTime AFTER UPDATE OF seconds ON scores BEGIN
+           UPDATE bests SET seconds = new.seconds, created = new.created, score = new.id
+               WHERE track = new.track AND player = new.player AND new.seconds < seconds;
+       END;
+       CREATE TRIGGER lostTime AFTER DELETE ON scores BEGIN
+           DELETE FROM bests WHERE track = old.track AND player = old.player;
+       END;)",
 };

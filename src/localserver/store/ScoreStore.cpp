@@ -4,7 +4,7 @@
 #include "localserver/store/Account.h"
 #include "localserver/store/Database.h"
 
-#include <algorithm>
+#include <map>
 #include <set>
 
 namespace {
@@ -36,7 +36,7 @@ std::optional<std::string> ScoreStore::Ghost(int scoreId) {
 std::vector<StoredScore> ScoreStore::Board(const std::string& track, const std::string& kart,
                                            const std::string& country, int viewer) {
     const std::vector<Database::Row> rows = database.Rows(
-        "SELECT scores.id, player, track, kart, seconds, created FROM scores JOIN listed ON listed.id = player "
+        "SELECT scores.id, player, track, kart, seconds, created FROM scores JOIN listing ON listing.id = player "
         "WHERE track = ? AND ? IN ('', kart) AND (? IN ('', country) OR ? = 'friends' AND (player = ? OR "
         "player IN (SELECT friend FROM friends WHERE player = ?))) ORDER BY seconds, created, scores.id",
         {track, kart, country, country, viewer, viewer});
@@ -49,32 +49,46 @@ std::vector<StoredScore> ScoreStore::Board(const std::string& track, const std::
 }
 
 std::vector<int> ScoreStore::Ranking(const std::string& country, int viewer, int season, int mostKept) {
-    const std::vector<Database::Row> rows = database.Rows(
-        "SELECT id FROM listed JOIN players USING (id) WHERE trophies > 0 AND (? IN ('', country) OR "
-        "? = 'friends' AND (id = ? OR id IN (SELECT friend FROM friends WHERE player = ?))) "
-        "ORDER BY iif(json_extract(hidden, '$.season') BETWEEN 1 AND ?, min(trophies, ?), trophies) DESC, id",
-        {country, country, viewer, viewer, season - 1, mostKept});
+    const std::vector<Database::Row> rows =
+        database.Rows("SELECT id FROM listing WHERE trophies > 0 AND (? IN ('', country) OR "
+                      "? = 'friends' AND (id = ? OR id IN (SELECT friend FROM friends WHERE player = ?))) "
+                      "ORDER BY iif(season BETWEEN 1 AND ?, min(trophies, ?), trophies) DESC, id",
+                      {country, country, viewer, viewer, season - 1, mostKept});
     std::vector<int> players;
     for (const Database::Row& row : rows)
         players.push_back(std::stoi(row[0]));
     return players;
 }
 
+int ScoreStore::PlaceOf(const std::string& track, int player, bool amongFriends) {
+    // Nearly all who are ahead are faster, and counting those takes no more than a walk along the index.
+    constexpr const char* all =
+        "WITH own AS (SELECT * FROM bests WHERE track = ?1 AND player = ?2) SELECT 1 + "
+        "(SELECT count(*) FROM bests WHERE track = ?1 AND isListed = 1 AND seconds < (SELECT seconds FROM own)) + "
+        "(SELECT count(*) FROM bests WHERE track = ?1 AND isListed = 1 AND seconds = (SELECT seconds FROM own) "
+        "AND (created, score) < (SELECT created, score FROM own))";
+    constexpr const char* friends =
+        "SELECT 1 + count(*) FROM friends JOIN bests ON bests.player = friend "
+        "WHERE friends.player = ?2 AND track = ?1 AND isListed = 1 AND (seconds, created, score) < "
+        "(SELECT seconds, created, score FROM bests WHERE track = ?1 AND player = ?2)";
+    return std::stoi(database.Run(amongFriends ? friends : all, {track, player}).at(0));
+}
+
 void ScoreStore::UpdateRecord(Account& player) {
     const std::vector<Database::Row> rows = database.Rows(
         "SELECT id, player, track, kart, seconds, created FROM scores WHERE player = ? ORDER BY id", {player.Id});
     player.Highscores.clear();
+    std::map<std::string, std::pair<int, int>> places;
     for (const Database::Row& row : rows) {
         const StoredScore score = ScoreIn(row);
-        const auto placeAmong = [&](const std::string& country) {
-            const std::vector<StoredScore> board = Board(score.track, "", country, player.Id);
-            return int(std::ranges::find(board, player.Id, &StoredScore::player) - board.begin()) + 1;
-        };
+        const auto [place, isNew] = places.try_emplace(score.track);
+        if (isNew)
+            place->second = {PlaceOf(score.track, player.Id, false), PlaceOf(score.track, player.Id, true)};
         player.Highscores.push_back({.Id = score.id,
                                      .Leaderboard = score.track,
                                      .Score = score.seconds,
                                      .Filter = score.kart,
-                                     .GlobalPosition = placeAmong(""),
-                                     .FriendsPosition = placeAmong("friends")});
+                                     .GlobalPosition = place->second.first,
+                                     .FriendsPosition = place->second.second});
     }
 }

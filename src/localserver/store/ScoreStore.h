@@ -39,5 +39,8 @@ public:
     void UpdateRecord(Account& player);
 
 private:
+    /// Of the player's best time on the track, counted from 1.
+    int PlaceOf(const std::string& track, int player, bool amongFriends);
+
     Database& database;
 };
