@@ -3,7 +3,7 @@
 #include "backend/player/User.h"
 #include "progression/events/SpecialEventManager.h"
 #include "progression/leagues/LeagueManager.h"
-#include "progression/quests/QuestManager.h"
+#include "progression/quests/QuestUtility.h"
 #include "support/GameTest.h"
 
 #include <gmock/gmock.h>

@@ -18,6 +18,7 @@
 #include "support/GameTest.h"
 #include "support/ScreenLook.h"
 #include "support/TestRace.h"
+#include "ui/popups/PopupManager.h"
 #include "weapons/core/DamageController.h"
 #include "weapons/core/WeaponController.h"
 
@@ -74,6 +75,20 @@ protected:
         ResultsController::SetResults();
     }
 
+    /// Three that any race moves on, and one that it doesn't.
+    static void GiveQuests() {
+        std::vector<QuestData::QuestSlot>& daily = User::Me()->QuestData.Quests.at(0);
+        const std::tuple<const char*, int, int> quests[] = {{"FINISH_X_RACES", 2, 3},
+                                                            {"DRIVE_X_METERS", 8000, 10'000},
+                                                            {"X_PODIUMS_WITHOUT_ITEMS", 1, 2},
+                                                            {"X_LAPS", 2, 9}};
+        for (const auto& [id, progress, target] : quests) {
+            daily.emplace_back().QuestId = id;
+            daily.back().Progress = progress;
+            daily.back().TargetProgress = target;
+        }
+    }
+
     static void LookAtResults(const std::string& view) {
         PublishResults();
         TestRace::ShowResults();
@@ -90,6 +105,7 @@ protected:
 
 TEST_P(RaceScreens, OfARaceAreWholeFromTheIntroToTheResults) {
     LoadFullGrid();
+    GiveQuests();
     Frames(75);
     LookAtDisplay("Intro");
 
@@ -114,6 +130,8 @@ TEST_P(RaceScreens, OfARaceAreWholeFromTheIntroToTheResults) {
     TestRace::Finish();
     Frames(100);
     LookAtDisplay("Finish");
+    Frames(60);
+    Look(*PopupManager::Instance()->object, "RaceQuests");
     LookAtResults("Single");
 }
 

@@ -102,18 +102,20 @@ TEST_F(Popups, QuestsThatWentOnComeFirstThenCompletedOnesThenTheNearest) {
         made.ZestPassExclusive = needsPass;
         return made;
     };
-    User::Me()->QuestData.Quests = {
-        {slot("far", 1), slot("daily", 2), slot("other daily", 0)},
-        {slot("near", 8), slot("for owners", 9, true), slot("completed", 8), slot("half", 5)}};
+    User::Me()->QuestData.Quests = {{slot("X_WINS", 1), slot("BEAT_X", 2), slot("X_LAPS", 0)},
+                                    {slot("WEEKLY_X_LAPS", 8), slot("WEEKLY_BEAT_X", 9, true),
+                                     slot("WEEKLY_X_PODIUM", 8), slot("WEEKLY_X_BOOST_PADS", 5)}};
     std::vector<QuestData::QuestProgress> progress;
-    for (const char* id : {"completed", "other daily", "daily"})
+    for (const char* id : {"WEEKLY_X_PODIUM", "X_LAPS", "BEAT_X"})
         progress.push_back({id, 2, std::nullopt});
     PopupManager::Instance()->ShowProgressedQuests(progress);
     EXPECT_THAT(Display::Words(),
-                testing::ElementsAre("daily", "2/10", "other daily", "0/10", "completed", "8/10", "near", "8/10"));
+                testing::ElementsAre("Eat my dust", "Finish ahead of 10 rivals", "2 / 10", "Round and round",
+                                     "Drive 10 laps", "0 / 10", "Room at the top", "Finishes in the top three: 10",
+                                     "8 / 10", "Round and round", "Drive 10 laps", "8 / 10"));
 
     OpenScene("mainmenu");
-    EXPECT_FALSE(Display::Shows("daily"));
+    EXPECT_FALSE(Display::Shows("Eat my dust"));
 }
 
 } // namespace

@@ -5,7 +5,7 @@
 #include "engine/assets/Assets.h"
 #include "engine/math/Math.h"
 #include "engine/time/Time.h"
-#include "progression/quests/QuestManager.h"
+#include "progression/quests/QuestUtility.h"
 
 #include <algorithm>
 

@@ -3,7 +3,7 @@
 #include "engine/describe/Description.h"
 #include "engine/documents/Texts.h"
 #include "engine/interface/text/Text.h"
-#include "progression/quests/QuestManager.h"
+#include "progression/quests/QuestUtility.h"
 
 void NotificationHelper::Describe(Description<NotificationHelper>& d) {
     d.Field("header", &NotificationHelper::header, Mark::Required);

@@ -3,7 +3,7 @@
 #include "backend/data/Shared.h"
 #include "engine/assets/Assets.h"
 #include "engine/assets/Content.h"
-#include "progression/quests/QuestManager.h"
+#include "progression/quests/QuestUtility.h"
 
 #include <algorithm>
 #include <span>

@@ -1,6 +1,7 @@
 #include "progression/quests/QuestData.h"
 
 #include "engine/describe/Description.h"
+#include "progression/quests/QuestUtility.h"
 
 void QuestData::QuestSlot::Describe(Description<QuestSlot>& d) {
     d.Field("QuestId", &QuestSlot::QuestId);
@@ -12,6 +13,10 @@ void QuestData::QuestSlot::Describe(Description<QuestSlot>& d) {
     d.Field("Params", &QuestSlot::Params);
 }
 
+Ref<QuestDef> QuestData::QuestSlot::QuestDef() const {
+    return QuestUtility::GetQuestDef(QuestId);
+}
+
 void QuestData::QuestProgress::Describe(Description<QuestProgress>& d) {
     d.Field("QuestId", &QuestProgress::QuestId);
     d.Field("Amount", &QuestProgress::Amount);
@@ -19,8 +24,42 @@ void QuestData::QuestProgress::Describe(Description<QuestProgress>& d) {
     d.Field("GameMode", &QuestProgress::GameMode);
 }
 
+Ref<QuestDef> QuestData::QuestProgress::QuestDef() const {
+    return QuestUtility::GetQuestDef(QuestId);
+}
+
 void QuestData::Describe(Description<QuestData>& d) {
     d.Field("Quests", &QuestData::Quests);
+}
+
+std::vector<QuestData::QuestSlot> QuestData::GetAllSlots() const {
+    std::vector<QuestSlot> slots;
+    for (const std::vector<QuestSlot>& list : Quests)
+        slots.insert(slots.end(), list.begin(), list.end());
+    return slots;
+}
+
+const std::vector<QuestData::QuestSlot>& QuestData::GetSlotsOfType(QuestType type) const {
+    static const std::vector<QuestSlot> none;
+    const auto index = static_cast<std::size_t>(type);
+    return index < Quests.size() ? Quests[index] : none;
+}
+
+const std::vector<QuestData::QuestSlot>& QuestData::GetDailyQuests() const {
+    if (Quests.empty())
+        Log::Error("No daily quests found.");
+    return GetSlotsOfType(QuestType::DAILY);
+}
+
+const std::vector<QuestData::QuestSlot>& QuestData::GetZestQuests() const {
+    if (Quests.size() <= static_cast<std::size_t>(QuestType::ZESTPASS))
+        Log::Error("No zest quests found.");
+    return GetSlotsOfType(QuestType::ZESTPASS);
+}
+
+const QuestData::QuestSlot* QuestData::GetPartyQuest() const {
+    const std::vector<QuestSlot>& slots = GetSlotsOfType(QuestType::PARTY);
+    return slots.empty() ? nullptr : &slots.front();
 }
 
 void QuestRequest::Describe(Description<QuestRequest>& d) {

@@ -1,28 +1,86 @@
 #pragma once
 
-#include "engine/assets/Asset.h"
-#include "engine/base/Ref.h"
+#include "core/SingletonBehaviour.h"
 #include "progression/quests/QuestData.h"
+#include "progression/quests/RaceStatistics.h"
 
-/// What a quest asks for, as far as a race needs to know it.
-class QuestDef : public Asset {
+#include <memory>
+#include <span>
+
+class User;
+
+/// Turns what the player does in races into progress of quests, and brings that to the backend. What it has not
+/// accepted yet is kept, and goes out with the next record that arrives.
+class QuestManager : public SingletonBehaviour<QuestManager> {
 public:
-    static void Describe(Description<QuestDef>& d);
+    using QuestSlot = QuestData::QuestSlot;
+    using QuestProgress = QuestData::QuestProgress;
 
-    std::string questID;
-    /// What is counted.
-    std::string typeID;
-    /// The key of its title.
-    std::string header;
-};
+    /// The quests or their progress may have changed: screens show them anew.
+    static inline Event<> OnQuestsChanged;
 
-/// The player's quests. So far it only finds their definitions, and the party quest.
-class QuestManager {
-public:
-    /// Empty for an id without a definition.
-    static Ref<QuestDef> GetQuestDef(std::string_view questID);
+    static constexpr int AdsPerSponsorChest = 20;
+    static constexpr std::string_view sponsorChestPrefKey = "sponsorChestAdViews";
+
+    void OnAwake() override;
+
+    static std::vector<QuestSlot> GetCurrentQuests();
+    /// The daily quests, then that of the party.
+    static std::vector<QuestSlot> GetActiveQuests();
     /// Null if there is none. It holds until the player's record is replaced.
-    static const QuestData::QuestSlot* GetCurrentPartyQuest();
-    /// Empty if there is no such quest, or no definition of it.
-    static Ref<QuestDef> GetCurrentPartyQuestDef();
+    static const QuestSlot* GetCurrentPartyQuest();
+    /// Daily quests whose reward waits.
+    static int GetUnclaimedQuestsCount();
+
+    /// With what the backend doesn't know yet. It may lie beyond the target.
+    int GetProgress(const QuestSlot& slot) const;
+    /// What the last race has brought.
+    int GetLatestGain(const QuestSlot& slot) const { return AmountFor(slot, latestProgress); }
+    /// Whether the quest is still open, and the player uses what it asks for.
+    bool CanAdvanceQuest(const QuestSlot& slot) const;
+    /// At once, for what happens outside a race.
+    void ProgressQuestsByType(std::string_view type, int amount);
+    void HandleProgressedQuests(std::span<const QuestProgress> progressed);
+    /// Posts what is pending, unless a post is under way.
+    void CheckPendingQuestProgress();
+
+    /// Negative for a time that has passed, and for a slot without one.
+    static float GetSecondsUntilNewQuest(int slot);
+    /// The slot that gets the next new quest, or -1.
+    static int GetNextQuestIndex();
+    /// The largest number if none is on its way.
+    static int GetSecondsUntilNextQuest();
+
+    static void IncrementAdsWatched();
+    static int GetAdsWatched();
+    static void ResetAdsWatched();
+
+    /// Of the running or last race.
+    RaceStatistics raceStatistics;
+
+private:
+    /// What was last posted, until it is known to have arrived.
+    struct Post {
+        QuestRequest request;
+        /// The player's quests when it went out.
+        QuestData quests;
+        /// The player's record when it had failed.
+        std::shared_ptr<const User> doubtedRecord;
+
+        bool HasArrived() const;
+    };
+
+    static int AmountFor(const QuestSlot& slot, std::span<const QuestProgress> progress);
+    void InitRaceQuests();
+    void CheckRaceEndQuests();
+    void OnBackendUpdate();
+    void OnPosted(bool succeeded);
+    void SettlePost();
+
+    std::vector<QuestProgress> latestProgress;
+    std::optional<QuestRequest> PendingQuestRequest;
+    std::optional<Post> post;
+    bool sendingProgress = false;
+    /// A race counts once, at its end.
+    bool isRaceOpen = false;
 };

@@ -10,6 +10,7 @@
 #include "race/core/GameManager.h"
 #include "race/core/LapCheck.h"
 #include "race/menus/SinglePlayerMenuController.h"
+#include "race/results/ResultsController.h"
 #include "race/ui/RaceIntroController.h"
 #include "race/ui/UIController.h"
 #include "services/ads/AdManager.h"
@@ -127,6 +128,8 @@ void RaceController::StartRace() {
     RaceFailed = false;
     isStarting = false;
     raceState = RaceState::RACE;
+    // A race that fails has none, and must not be judged by those of the last one.
+    ResultsController::SortedResults.clear();
     OnRaceStart.Raise();
     GameManager::Instance()->StartEngines();
     User::Me()->CacheZestPassFreeTokens();

@@ -10,6 +10,7 @@
 #include "net/game/GameHelper.h"
 #include "progression/career/CareerDefs.h"
 #include "progression/career/FtueCupController.h"
+#include "progression/quests/QuestManager.h"
 #include "race/core/GameManager.h"
 #include "race/core/LevelManager.h"
 #include "race/core/RaceController.h"
@@ -17,7 +18,6 @@
 #include "race/results/ResultsController.h"
 #include "race/ui/UIController.h"
 #include "ui/tutorial/MenuTutorialController.h"
-#include "weapons/core/DamageController.h"
 
 #include <algorithm>
 
@@ -81,7 +81,6 @@ void NoteFirstPass(int cup, int track) {
 
 void RaceGoalManager::OnAwake() {
     RaceController::OnRaceStart.Add(this, &RaceGoalManager::OnRaceStart);
-    DamageController::OnTakeDamage.Add(this, &RaceGoalManager::OnTakeDamage);
     UIController::OnExitButton.Add(this, [this] { isMultiplayerCareer = false; });
     GameHelper::OnDisconnected.Add(this, [this](DisconnectReason) { isMultiplayerCareer = false; });
     MatchmakingHelper::OnDisconnected.Add(this, [this](DisconnectReason) { OnMatchmakingDisconnected(); });
@@ -101,16 +100,10 @@ bool RaceGoalManager::HasFinishedFirstRace() {
 
 void RaceGoalManager::OnRaceStart() {
     playerKart = GameHelper::Instance()->GetPlayer()->Kart();
-    playersHitTotal = 0;
     lastRaceBits = 0;
     judgedProgress.clear();
     if (CheckForCareerRace())
         OnCareerRaceStart.Raise(LevelManager::Instance()->GetCurrentCareerLevelID());
-}
-
-void RaceGoalManager::OnTakeDamage(std::uint32_t shooterID, std::uint32_t targetID, const std::string&) {
-    if (shooterID == GameHelper::Instance()->GetPlayer()->ID && targetID != shooterID)
-        ++playersHitTotal;
 }
 
 void RaceGoalManager::OnMatchmakingDisconnected() {
@@ -168,7 +161,7 @@ std::optional<int> RaceGoalManager::GetGoalProgress(const CareerGoalDef& goal) c
     case CareerGoalType::JUMPBOOST:
         return boosts.GetLandingBoostsCount();
     case CareerGoalType::HITENEMY:
-        return playersHitTotal;
+        return QuestManager::Instance()->raceStatistics.playersHitTotal;
     case CareerGoalType::PURPLEBOOST:
         return static_cast<int>(std::ranges::count(boosts.GetDriftBoosts(), BoostType::DRIFT_RED,
                                                    &KartBoostController::BoostDef::boostType));

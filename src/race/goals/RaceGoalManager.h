@@ -62,7 +62,6 @@ private:
     using LevelPlace = std::pair<int, int>;
 
     void OnRaceStart();
-    void OnTakeDamage(std::uint32_t shooterID, std::uint32_t targetID, const std::string& weaponID);
     void OnMatchmakingDisconnected();
     void OnLogin(bool success);
     bool HasBeatenGhost() const;
@@ -78,7 +77,6 @@ private:
 
     Ref<SceneObject> playerKart;
     Ref<GhostPlayer> ghost;
-    int playersHitTotal = 0;
     int lastRaceBits = 0;
     /// The counts by which the race was judged. The kart drives on afterwards, and goes on collecting.
     std::map<CareerGoalType, std::optional<int>> judgedProgress;

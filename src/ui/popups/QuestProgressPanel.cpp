@@ -3,6 +3,7 @@
 #include "backend/player/User.h"
 #include "core/actions/ActionHandler.h"
 #include "engine/describe/Description.h"
+#include "engine/device/Screen.h"
 #include "engine/interface/RectTransform.h"
 #include "engine/scene/SceneObject.h"
 #include "progression/pass/ZestPassManager.h"
@@ -80,7 +81,9 @@ void QuestProgressPanel::Show(Progress progress) {
 void QuestProgressPanel::AddRow(const QuestSlot& slot, int index) {
     const auto place = static_cast<float>(index);
     const Ref<QuestItemHelper> row = CreateFrom(questProgressTemplate, questProgressRoot->object);
-    row->SetData(slot);
+    row->SetData(slot, true, (place + 1) * 2 * slideTime + 0.15f);
+    if (Screen::SafeArea().Size().x < static_cast<float>(Screen::Width()))
+        row->ActivateSafeArea();
     const float y = -rowHeight * place;
     Get<Tessaly::ActionHandler>()
         ->Delay(slideDelay + place * slideTime)

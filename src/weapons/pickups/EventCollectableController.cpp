@@ -7,6 +7,7 @@
 #include "progression/career/FtueCupController.h"
 #include "progression/events/SpecialEventManager.h"
 #include "progression/quests/QuestManager.h"
+#include "progression/quests/QuestUtility.h"
 #include "race/core/GameManager.h"
 #include "race/results/ResultsController.h"
 
@@ -49,7 +50,8 @@ bool EventCollectableController::IsEventRunning() const {
 bool EventCollectableController::IsWanted() const {
     if (std::ranges::count(enabledGameTypes, GameManager::gameType) == 0 || !IsEventRunning())
         return false;
-    const Ref<QuestDef> quest = QuestManager::GetCurrentPartyQuestDef();
+    const QuestData::QuestSlot* slot = QuestManager::GetCurrentPartyQuest();
+    const Ref<QuestDef> quest = slot ? slot->QuestDef() : nullptr;
     return quest && quest->typeID == targetQuestTypeID &&
            (visibleDuringFtue || FtueCupController::Instance()->IsFtueCupFinished());
 }
