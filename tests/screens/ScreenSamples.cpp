@@ -90,6 +90,22 @@ void OfferChest() {
          .rewards = {{.typeInfo = "shopChestHuge"}}});
 }
 
+/// One to claim, one claimed, and one under way, with the longest words.
+void GiveQuests(Account& player) {
+    const auto quest = [](const char* id, int progress, int target) {
+        QuestData::QuestSlot slot;
+        slot.QuestId = id;
+        slot.Progress = progress;
+        slot.TargetProgress = target;
+        return slot;
+    };
+    std::vector<QuestData::QuestSlot>& daily = player.QuestData.Quests.at(0);
+    daily = {quest("X_FASTEST_LAPS", 2, 2), quest("HIT_X_PLAYERS_KART", 5, 6), quest("DRIVE_X_METERS", 10'000, 10'000)};
+    daily[0].Claimed = true;
+    daily[0].ClaimTime = TestEngine::FirstDay().AddSeconds(-3600);
+    daily[1].Params = {{"KART_KART"}};
+}
+
 /// The whole first cup, and the second up to its first lock.
 void GiveCareerMedals(Account& player) {
     for (int level = 0; level < 11; ++level)
@@ -342,6 +358,7 @@ const std::map<std::string, ScreenSample>& ScreenSamples() {
         {"PurchasePopup", {PurchasePopupOf("", {1, 1, "SKIN", "HeadwearPhones"})}},
         {"PurchasePopup_Kart", {PurchasePopupOf("KART_ROCKET", {1, 1, "BLUEPRINT"})}},
         {"PurchasePopup_Part", {PurchasePopupOf("", {20, 20, "PART", "PART_ENGINE"}), FillGarage}},
+        {"QuestPopup", {{}, GiveQuests}},
         {"SEASON_END", {SeasonEndAfter(0), LoseTrophies}},
         {"SEASON_END_Chest", {SeasonEndAfter(7), LoseTrophies}},
         {"SeasonEndPopup", {OpenSeasonEndPopup, LoseTrophies}},

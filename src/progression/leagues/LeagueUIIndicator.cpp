@@ -6,6 +6,7 @@
 #include "engine/interface/text/Text.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/time/Time.h"
+#include "progression/quests/QuestUIIndicator.h"
 
 namespace {
 
@@ -37,7 +38,8 @@ bool LeagueUIIndicator::IsAvailableUnclaimedLeagueChest() {
 
 Routine LeagueUIIndicator::KeepFresh() {
     while (true) {
-        const int activityAmount = int(IsAvailableClosedLeagueChest()) + int(IsAvailableUnclaimedLeagueChest());
+        const int activityAmount = int(IsAvailableClosedLeagueChest()) + int(IsAvailableUnclaimedLeagueChest()) +
+                                   QuestUIIndicator::GetClaimableCount();
         displayRoot->SetActive(activityAmount > 0);
         questsText->SetText(showExclamationMarkInsteadOfNumber ? "!" : std::to_string(activityAmount));
         co_await Seconds(1);

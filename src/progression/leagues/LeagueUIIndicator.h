@@ -4,7 +4,7 @@
 
 class Text;
 
-/// A badge that shows while a chest in the slots waits to be started or opened.
+/// A badge that shows while a chest in the slots waits to be started or opened, or a quest to be claimed.
 class LeagueUIIndicator : public Component {
 public:
     static void Describe(Description<LeagueUIIndicator>& d);

@@ -1,0 +1,75 @@
+#include "backend/data/Shared.h"
+#include "economy/opening/ChestOpenMenuController.h"
+#include "services/ads/AdManager.h"
+#include "support/HubTest.h"
+#include "ui/popups/TopLayer.h"
+
+namespace {
+
+class QuestMenu : public HubTest {
+protected:
+    static QuestData::QuestSlot Quest(const char* id, int progress, int target) {
+        QuestData::QuestSlot slot;
+        slot.QuestId = id;
+        slot.Progress = progress;
+        slot.TargetProgress = target;
+        return slot;
+    }
+
+    /// Presses what opens a chest in the popup, and goes on until that is empty.
+    void OpenChestOf(const char* button) {
+        PressInPopup(button);
+        ASSERT_TRUE(AwaitScreen(ChestOpenMenuController::menuState));
+        const Ref<ChestOpenMenuController> chest = ChestOpenMenuController::Instance();
+        ASSERT_TRUE(RunUntil([&] {
+            chest->ShowNextCard();
+            if (Shown("Summary/Claim"))
+                chest->OnClaimButton();
+            return !chest->IsActiveAndEnabled();
+        }));
+        Settle();
+        Frames(30);
+    }
+};
+
+TEST_F(QuestMenu, TheBadgeShowsAsLongAsTwoPressesLeadToAReward) {
+    EnterMenu([](Account& player) {
+        player.QuestData.Quests = {{Quest("X_LAPS", 4, 9), Quest("BEAT_X", 10, 10), Quest("X_WINS", 0, 2)}, {}, {}};
+    });
+    Frames(100);
+    for (const char* reward : {"Claim", "Claimable"}) {
+        ASSERT_TRUE(Shown("Goals/Quests/Unclaimed")) << reward;
+        if (OpenPopupName().empty())
+            Tap(Shown("Goals/Quests"));
+        ASSERT_EQ(OpenPopupName(), "QuestPopup");
+        OpenChestOf(reward);
+        EXPECT_EQ(OpenPopupName(), "QuestPopup");
+        EXPECT_FALSE(Shown(reward));
+    }
+    Frames(100);
+    EXPECT_FALSE(Shown("Goals/Quests/Unclaimed"));
+    EXPECT_EQ(StoredPlayer().QuestCounter, 1);
+
+    // The new ones come by themselves.
+    PassTime(Shared::sharedData().Quests.DailyWaitTimeSeconds + 1);
+    ASSERT_TRUE(RunUntil([] { return User::Me()->QuestData.GetDailyQuests()[1].QuestId != "BEAT_X"; }));
+    Frames(100);
+    EXPECT_TRUE(Shown("Claimable"));
+    EXPECT_TRUE(Shown("Goals/Quests/Unclaimed"));
+}
+
+TEST_F(QuestMenu, ATokenAndAnAdvertisementBringAnotherQuest) {
+    EnterMenu([](Account& player) {
+        player.Balance("questRerollToken") = 1;
+        player.QuestData.Quests = {{Quest("X_LAPS", 4, 9), Quest("BEAT_X", 10, 10), Quest("X_WINS", 2, 2)}, {}, {}};
+    });
+    ASSERT_TRUE(RunUntil([] { return AdManager::Instance()->IsRewardedAdAvailable(); }, 15));
+    Tap(Shown("Goals/Quests"));
+    PressInPopup("Reroll");
+    ASSERT_TRUE(TopLayer::IsOpen());
+    ASSERT_TRUE(RunUntil([] { return User::Me()->GetBalance("questRerollToken") == 0; }, 15));
+    EXPECT_NE(User::Me()->QuestData.GetDailyQuests()[0].QuestId, "X_LAPS");
+    EXPECT_EQ(OpenPopupName(), "QuestPopup");
+}
+
+} // namespace
