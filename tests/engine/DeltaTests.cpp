@@ -137,3 +137,11 @@ TEST(CommonSubsequence, IsALongestOne) {
         ASSERT_EQ(common.size(), longest.back().back()) << a << " / " << b;
     }
 }
+
+TEST(TextPatch, IsRefusedIfItAsksForEndlessSearching) {
+    const std::string text(240'000, 'a');
+    std::string patch;
+    for (int hunk = 0; hunk < 800; ++hunk)
+        patch += "@@ -1,301 +1,301 @@\n-" + std::string(300, 'a') + "b\n+x\n";
+    EXPECT_EQ(ApplyTextPatch(text, patch), std::nullopt);
+}

@@ -77,6 +77,7 @@ TEST_F(CustomRules, ARoomRacesAgainAndAgain) {
             peer->Tell(peer->id, "isReady", true);
         }
         EXPECT_TRUE(host.Read().roomData.Has("startTime"));
+        Wait(10);
 
         guest.Tell(guest.id, "TotalTime", 50.0 + race);
         host.Tell(host.id, "TotalTime", 60.0);

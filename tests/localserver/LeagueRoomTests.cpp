@@ -35,9 +35,12 @@ protected:
         Wait(LeagueRoom::secondsOfLineUp);
         for (RoomPeer* racer : racers)
             racer->Tell(racer->id, "isReady", true);
-        Wait(60);
+        Wait(secondsToStart);
         return racers;
     }
+
+    /// The intro and the countdown.
+    static constexpr int secondsToStart = 10;
 
     /// One member of each entry, in the order of the places.
     static std::vector<int> Results(RoomPeer& peer, std::string_view member) {
@@ -77,6 +80,7 @@ TEST_F(LeagueRules, APlayerAloneRacesFiveBotsOfTheLeagueAndWinsTrophies) {
     me.Tell(me.id, "isReady", true);
     EXPECT_NEAR(me.Read().roomData["startTime"].AsDouble(), rules.world.clock.Seconds() + 10, 2);
 
+    Wait(secondsToStart);
     me.Tell(bots[2], "TotalTime", 80.0);
     me.Tell(me.id, "TotalTime", 81.0);
     EXPECT_THAT(Results(me, "ClientID"), IsEmpty());
@@ -90,6 +94,22 @@ TEST_F(LeagueRules, APlayerAloneRacesFiveBotsOfTheLeagueAndWinsTrophies) {
     EXPECT_EQ(Stored(player).SkillRating, 4618);
     EXPECT_GE(Stored(player).BotDifficulty, 0.7f);
     EXPECT_EQ(rules.gameRooms.Count(), 0);
+}
+
+TEST_F(LeagueRules, AFinishBeforeTheStartIsNoneAndATimeCannotBeFarBelowTheServersOwn) {
+    const std::vector<Account> players = {NewPlayer(4600), NewPlayer(4600)};
+    const std::string room = Match(players);
+    RoomPeer &honest = Join(players[0], room), &forger = Join(players[1], room);
+    Wait(LeagueRoom::secondsOfLineUp);
+    for (RoomPeer* racer : {&honest, &forger})
+        racer->Tell(racer->id, "isReady", true);
+    forger.Tell(forger.id, "TotalTime", 5.0);
+    Wait(secondsToStart + 60);
+    EXPECT_THAT(Results(honest, "ClientID"), IsEmpty());
+    honest.Tell(honest.id, "TotalTime", 59.0);
+    forger.Tell(forger.id, "TotalTime", 6.0);
+    Wait(3);
+    EXPECT_THAT(Results(honest, "ClientID"), ElementsAre(honest.id, forger.id, _, _, _, _));
 }
 
 TEST_F(LeagueRules, TheResultsTellWhoGotAChest) {
@@ -206,6 +226,7 @@ TEST_F(LeagueRules, APartyRacesByItsOwnRulesWhileItRuns) {
     EXPECT_EQ(me.members[me.Bots().at(0)].data["User"]["UserData"]["KART"]["KART"].AsText(), "KART_ROCKET");
     Wait(LeagueRoom::secondsOfLineUp);
     me.Tell(me.id, "isReady", true);
+    Wait(secondsToStart);
     me.Tell(me.id, "TotalTime", 60.0);
     Wait(3);
     EXPECT_THAT(Results(me, "DeltaSkillRating"), AllOf(SizeIs(6), Each(0)));

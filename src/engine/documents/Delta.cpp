@@ -10,6 +10,7 @@
 namespace {
 
 constexpr int longestPlainText = 50;
+constexpr size_t mostChanges = 2000;
 
 /// The last of a delta's three items.
 enum class Operation { Remove = 0, PatchText = 2, Move = 3 };
@@ -152,6 +153,9 @@ Json Patch(Json from, const Json& delta) {
         return PatchValue(from, delta);
     if (delta.IsNull())
         return from;
+    // Each change may cost as much as its object or list is long, and a peer may have written the delta.
+    if (delta.Size() > mostChanges)
+        throw JsonError("the delta changes too much at once");
     if (delta["_t"] == Json("a"))
         PatchList(from.Items(), delta);
     else

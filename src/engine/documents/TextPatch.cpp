@@ -14,6 +14,8 @@ namespace {
 constexpr size_t contextStep = 4;
 // Peers find a hunk's place with a search that handles 32 units, the last step of context on both sides included.
 constexpr size_t longestPattern = 32 - 2 * contextStep;
+// A peer may have written the patch, and must not keep this program busy with it.
+constexpr size_t mostWork = 20'000'000;
 constexpr std::string_view unescaped = " !#$&'()*+,-./:;=?@_~";
 
 /// A stretch of the old text and the stretch of the new text that takes its place, in code points.
@@ -162,8 +164,16 @@ std::optional<std::string> ApplyTextPatch(std::string_view text, std::string_vie
     if (!hunks)
         return std::nullopt;
     std::u16string patched = Texts::ToUtf16(text);
+    size_t work = 0;
     for (const Hunk& hunk : *hunks) {
-        const size_t place = FindNearest(patched, hunk.expected, hunk.start);
+        size_t place = hunk.start;
+        // Hunks fit where they say, unless the text has changed meanwhile. Only then is there something to look for.
+        if (place > patched.size() || patched.compare(place, hunk.expected.size(), hunk.expected) != 0) {
+            work += patched.size() * hunk.expected.size();
+            if (work > mostWork)
+                return std::nullopt;
+            place = FindNearest(patched, hunk.expected, hunk.start);
+        }
         if (place == patched.npos)
             return std::nullopt;
         patched.replace(place, hunk.expected.size(), hunk.replacement);

@@ -98,8 +98,20 @@ void RaceRoom::UpdateLoading() {
     const auto isThere = [&](const RoomMember& member) { return member.IsBot() || HasLoaded(member); };
     if (!std::ranges::all_of(members, isThere) && SecondsInPhase() < timing.AllowSceneLoadTime)
         return;
-    Publish({{"startTime", world.clock.Seconds() + timing.IntroTime + timing.CountdownTime}});
+    startTime = world.clock.Seconds() + timing.IntroTime + timing.CountdownTime;
+    Publish({{"startTime", startTime}});
     Enter(Phase::Racing);
+}
+
+/// 0 until the member has finished.
+double RaceRoom::FinishTimeOf(const Racer& racer, const RoomMember& member) const {
+    const double told = SharedDocument::NumberIn(member.data, "TotalTime");
+    if (told <= 0 || told == racer.timeBeforeStart)
+        return 0;
+    // Who is slow to tell has a slow machine or line, but nobody tells much later than they finish.
+    constexpr double longestDelay = 3;
+    const double sinceStart = world.clock.Seconds() - startTime;
+    return std::min(told < sinceStart - longestDelay ? sinceStart : told, longestRaceSeconds);
 }
 
 void RaceRoom::UpdateRacing() {
@@ -112,7 +124,9 @@ void RaceRoom::UpdateRacing() {
         const RoomMember* member = Find(racer.id);
         if (!member || racer.totalTime > 0)
             continue;
-        racer.totalTime = std::clamp(SharedDocument::NumberIn(member->data, "TotalTime"), 0.0, longestRaceSeconds);
+        if (now < startTime)
+            racer.timeBeforeStart = SharedDocument::NumberIn(member->data, "TotalTime");
+        racer.totalTime = FinishTimeOf(racer, *member);
         if (racer.totalTime > 0) {
             racer.splits.Finish(now);
             endWithin(world.Data().Settings.FinishTimeLimit);

@@ -13,6 +13,8 @@ struct Racer {
     int trophies = 0;
     /// 0 until the finish.
     double totalTime = 0;
+    /// What the member's data held at the start, left from the last race or made up.
+    double timeBeforeStart = 0;
     /// From 0; the last for all who didn't finish.
     int place = 0;
     /// Once it is stored.
@@ -58,6 +60,7 @@ protected:
 
 private:
     void UpdateLoading();
+    double FinishTimeOf(const Racer& racer, const RoomMember& member) const;
     void UpdateRacing();
     void EstimateBots();
     void Finish();
@@ -66,5 +69,7 @@ private:
 
     WeaponDraw weapons;
     double phaseBegan = 0;
+    /// When the lights turn green.
+    double startTime = 0;
     std::optional<double> finishDeadline;
 };
