@@ -18,7 +18,7 @@ constexpr RoomPorts usualRoomPorts{.game = 6000, .matchmaking = 6001, .chat = 60
 constexpr const char* everyAddress = "0.0.0.0";
 constexpr std::string_view usage =
     "Usage: vantor-server [--port N] [--data DIR] [--host]\n"
-    "  --port N    the backend's port, 0 for any free one; races and chat then take free ones.\n"
+    "  --port N    the backend's port; races and chat take the next three. 0 for any free ones.\n"
     "              Unless given: 5000, and 6000 to 6002\n"
     "  --data DIR  where the players are stored\n"
     "  --host      let other machines in; the traffic is plain, so only on a network that you trust\n";
@@ -34,7 +34,9 @@ std::optional<LocalServerOptions> ParseOptions(std::span<char*> arguments) {
             options.dataFolder = arguments[++i];
         } else if (name == "--port" && hasValue && Hosts::ParsePort(arguments[i + 1])) {
             options.port = *Hosts::ParsePort(arguments[++i]);
-            options.roomPorts = {};
+            // Always the same, so that running games find the rooms again after a restart.
+            const int port = options.port;
+            options.roomPorts = port == 0 ? RoomPorts{} : RoomPorts{port + 1, port + 2, port + 3};
         } else {
             return std::nullopt;
         }

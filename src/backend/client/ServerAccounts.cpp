@@ -1,5 +1,7 @@
 #include "backend/client/ServerAccounts.h"
 
+#include "backend/client/Authorization.h"
+#include "engine/documents/Codes.h"
 #include "engine/documents/Json.h"
 #include "engine/documents/Settings.h"
 
@@ -47,12 +49,28 @@ Json BringBack(const std::string& server) {
     return account;
 }
 
+/// What was stored before secrets counted belongs to the first that is typed for that server.
+void BringOver(const std::string& unguarded, const std::string& server) {
+    const std::string from = std::string(asidePrefix) + unguarded, to = std::string(asidePrefix) + server;
+    if (Settings::Text(currentServerKey) == unguarded)
+        Settings::Set(currentServerKey, server);
+    if (!Settings::Has(from) || Settings::Has(to))
+        return;
+    Settings::Set(to, Settings::Text(from));
+    Settings::Remove(from);
+}
+
 } // namespace
 
 bool ServerAccounts::Select(const std::string& host, const std::string& id) {
     // An id is no secret: a server elsewhere must not get at this machine's accounts by claiming one of theirs.
     const bool isHere = host == "localhost" || host.starts_with("127.");
-    const std::string server = (isHere ? "here:" : "away:") + (id.empty() ? host : id);
+    std::string server = (isHere ? "here:" : "away:") + (id.empty() ? host : id);
+    if (!Authorization::givenSalt.empty()) {
+        // Nor must one get at a friend's by claiming the friend's id: it doesn't know the friend's secret.
+        const std::string unguarded = std::exchange(server, server + ":" + Codes::Sha1(Authorization::givenSalt));
+        BringOver(unguarded, server);
+    }
     const std::string earlier = Settings::Text(currentServerKey);
     if (server == earlier)
         return false;

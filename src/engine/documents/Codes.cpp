@@ -19,6 +19,8 @@ namespace {
 
 constexpr int gzipWindowBits = MAX_WBITS + 16;
 constexpr int defaultMemoryLevel = 8;
+/// Players type secrets from another screen, so none of these can be taken for another.
+constexpr std::string_view readable = "ABCDEFGHJKLMNPQRSTUVWXYZabcdefghijkmnopqrstuvwxyz23456789";
 constexpr std::string_view lettersAndDigits = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789";
 
 bool IsLetterOrDigit(char character) {
@@ -119,8 +121,8 @@ std::string Codes::NewSecret(size_t length) {
         uint8_t drawn = 0;
         FillUnguessably({&drawn, 1});
         // Drawing again, where a remainder would favour the first letters.
-        if (const size_t index = drawn % 64; index < lettersAndDigits.size())
-            secret += lettersAndDigits[index];
+        if (const size_t index = drawn % 64; index < readable.size())
+            secret += readable[index];
     }
     return secret;
 }

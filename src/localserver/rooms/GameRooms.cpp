@@ -18,10 +18,13 @@ std::shared_ptr<ServerRoom> GameRooms::Open(const JoinRequest& first) {
 }
 
 Json GameRooms::ServerEntry(const std::string& host) const {
+    // Nobody types as much, and everybody who opens the list gets all of it.
+    constexpr size_t longestListing = 1000;
     Json roomList = Json::List();
     for (const auto& [name, room] : rooms)
         if (const auto* custom = dynamic_cast<const CustomRoom*>(room.get()); custom && !custom->IsOver())
-            roomList.Append(custom->Listing());
+            if (Json listing = custom->Listing(); listing.Text().size() <= longestListing)
+                roomList.Append(std::move(listing));
     return Json::Object({{"Id", 1},
                          {"Host", host},
                          {"GamePort", ports.game},

@@ -12,7 +12,7 @@ std::optional<JoinRequest> JoinRequest::From(const Json& command, ServerWorld& w
                         SharedDocument::Patched(Json::Object(), command["ClientData"]),
                         SharedDocument::Checked(command.Get("RoomData", Json::Object()))};
     if (request.account.hidden.isBanned || request.clientData["User"]["Id"] != Json(*id) ||
-        request.room.size() > longestRoomName)
+        request.room.size() > longestRoomName || !SharedDocument::HasProperName(request.clientData))
         return std::nullopt;
     return request;
 }

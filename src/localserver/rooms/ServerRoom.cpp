@@ -104,7 +104,7 @@ void ServerRoom::ChangeClientData(const RoomMember& sender, MemberId id, const J
         return;
     RoomMember& member = *std::ranges::find(members, id, &RoomMember::id);
     Json changed = SharedDocument::Patched(member.data, delta);
-    if (changed["User"]["Id"] != member.data["User"]["Id"])
+    if (changed["User"]["Id"] != member.data["User"]["Id"] || !SharedDocument::HasProperName(changed))
         return;
     member.data = std::move(changed);
     Broadcast(ClientNotice(member, delta), sender.id);

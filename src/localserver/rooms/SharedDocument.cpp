@@ -1,6 +1,7 @@
 #include "localserver/rooms/SharedDocument.h"
 
 #include "core/JsonExtensions.h"
+#include "localserver/store/TextRules.h"
 
 #include <algorithm>
 
@@ -48,4 +49,9 @@ std::string SharedDocument::TextIn(const Json& document, std::string_view key) {
 
 bool SharedDocument::IsSet(const Json& document, std::string_view key) {
     return document[key] == Json(true);
+}
+
+bool SharedDocument::HasProperName(const Json& clientData) {
+    const Json* name = clientData["User"].Find("Username");
+    return !name || name->IsNull() || (name->IsText() && IsName(name->AsText(), 1, longestPlayerName));
 }

@@ -16,5 +16,7 @@ Json AsDelta(const Json& document);
 double NumberIn(const Json& document, std::string_view key, double otherwise = 0);
 std::string TextIn(const Json& document, std::string_view key);
 bool IsSet(const Json& document, std::string_view key);
+/// The name that a member shows is left out, or could be a player's.
+bool HasProperName(const Json& clientData);
 
 } // namespace SharedDocument

@@ -14,7 +14,7 @@
 
 namespace {
 
-constexpr int longestName = 32;
+constexpr int longestSegment = 32;
 constexpr int longestRaceId = 64;
 
 /// "1.2.3" gives 1, 2 and 3; what is missing or no number counts as 0.
@@ -43,6 +43,7 @@ Json Login(Call& call) {
     std::string guid = login["UserGuid"].AsText();
     std::optional<int> id = players.IdOf(guid);
     if (!id) {
+        Require(call.world.newcomers.Admit(call.request.peerAddress, call.now), "Too many new players come from there");
         guid = Codes::NewUuid();
         id = players.Create(call.world.newPlayer, guid);
         call.Player(*id).Created = call.now;
@@ -75,7 +76,7 @@ void SaveUserData(Call& call) {
 
 void Rename(Call& call) {
     const std::string name = call.Body()["Username"].AsText();
-    RequireName(name, 1, longestName);
+    RequireName(name, 1, longestPlayerName);
     call.Me().Username = name;
 }
 
@@ -112,7 +113,7 @@ Json Currency(Call& call, const std::string& name) {
 
 /// A name that the game data lacks is taken, too: it counts as the usual segment, here as in the client.
 Json ChangeEconomySegment(Call& call, const std::string& segment) {
-    Require(segment.size() <= longestName, "The segment's name is too long");
+    Require(segment.size() <= longestSegment, "The segment's name is too long");
     call.Me().hidden.economySegment = segment;
     return Json::Object();
 }

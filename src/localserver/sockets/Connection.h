@@ -14,6 +14,8 @@ public:
     virtual void Close() = 0;
     /// This machine's address, as the peer reached it.
     virtual std::string OwnAddress() const = 0;
+    /// The peer's, without its port.
+    virtual std::string PeerAddress() const = 0;
 };
 
 /// What speaks a protocol over one connection. It is destroyed when the connection has ended.

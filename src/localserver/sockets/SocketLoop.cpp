@@ -27,7 +27,10 @@ constexpr int kernelBufferSize = 128 * 1024;
 
 class TcpConnection : public Connection, public std::enable_shared_from_this<TcpConnection> {
 public:
-    TcpConnection(tcp::socket accepted, PeerLimits limits) : socket(std::move(accepted)), limits(limits) {}
+    TcpConnection(tcp::socket accepted, PeerLimits limits) : socket(std::move(accepted)), limits(limits) {
+        asio::error_code ignored;
+        peerAddress = socket.remote_endpoint(ignored).address().to_string();
+    }
 
     void Begin(const SocketLoop::SessionMaker& makeSession) {
         asio::error_code ignored;
@@ -62,6 +65,8 @@ public:
         asio::error_code ignored;
         return socket.local_endpoint(ignored).address().to_string();
     }
+
+    std::string PeerAddress() const override { return peerAddress; }
 
     bool HasEnded() const { return !socket.is_open(); }
 
@@ -121,6 +126,7 @@ private:
     }
 
     tcp::socket socket;
+    std::string peerAddress;
     const PeerLimits limits;
     std::array<char, bytesPerRead> arrived;
     std::string unsent;
@@ -156,9 +162,12 @@ public:
             if (error)
                 return;
             std::erase_if(connections, [](const auto& each) { return each->HasEnded(); });
-            if (connections.size() < mostConnections) {
-                connections.push_back(std::make_shared<TcpConnection>(std::move(socket), port.limits));
-                connections.back()->Begin(port.makeSession);
+            const auto connection = std::make_shared<TcpConnection>(std::move(socket), port.limits);
+            const std::ptrdiff_t ofThisPeer =
+                std::ranges::count(connections, connection->PeerAddress(), &TcpConnection::PeerAddress);
+            if (connections.size() < mostConnections && ofThisPeer < mostConnectionsOfAPeer) {
+                connections.push_back(connection);
+                connection->Begin(port.makeSession);
             }
             Accept(port);
         });

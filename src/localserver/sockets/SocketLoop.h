@@ -16,6 +16,9 @@ struct PeerLimits {
 /// session and no rule needs a lock.
 class SocketLoop {
 public:
+    /// From one address, so that nobody can lock out all others.
+    static inline std::ptrdiff_t mostConnectionsOfAPeer = 600;
+
     using SessionMaker = std::function<std::unique_ptr<Session>(Connection&)>;
 
     SocketLoop();

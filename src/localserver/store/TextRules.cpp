@@ -6,11 +6,15 @@
 #include <algorithm>
 #include <fmt/core.h>
 
-void RequireName(const std::string& name, int shortest, int longest) {
+bool IsName(const std::string& name, int shortest, int longest) {
     const std::u32string characters = Texts::ToCodePoints(name);
     const auto isBlank = [](char32_t each) { return Texts::ClassOf(each) == Texts::CharacterClass::Space; };
     const auto isControl = [](char32_t each) { return each < U' '; };
-    Require(!std::ranges::all_of(characters, isBlank) && std::ranges::none_of(characters, isControl) &&
-                Texts::Length(name) >= shortest && Texts::Length(name) <= longest,
+    return !std::ranges::all_of(characters, isBlank) && std::ranges::none_of(characters, isControl) &&
+           Texts::Length(name) >= shortest && Texts::Length(name) <= longest;
+}
+
+void RequireName(const std::string& name, int shortest, int longest) {
+    Require(IsName(name, shortest, longest),
             fmt::format("A name is one line of {} to {} characters", shortest, longest));
 }

@@ -38,7 +38,10 @@ void HttpSession::ReadHead(std::string_view head) {
     const std::vector<std::string_view> lines = Split(head, '\n');
     const std::vector<std::string_view> words = Split(lines.front(), ' ');
     Require(words.size() == 3 && words[2].starts_with("HTTP/1."), "This is no HTTP request");
-    request = {.method = std::string(words[0]), .path = std::string(words[1]), .ownAddress = connection.OwnAddress()};
+    request = {.method = std::string(words[0]),
+               .path = std::string(words[1]),
+               .ownAddress = connection.OwnAddress(),
+               .peerAddress = connection.PeerAddress()};
     for (const std::string_view line : std::span(lines).subspan(1)) {
         const size_t colon = line.find(':');
         Require(colon != std::string_view::npos, "A header has no value");

@@ -10,6 +10,7 @@ struct WebRequest {
     std::string body;
     /// This machine's address, as the caller reached it.
     std::string ownAddress;
+    std::string peerAddress;
 };
 
 struct WebReply {
