@@ -1,5 +1,6 @@
 #include "economy/opening/ChestOpenMenuController.h"
 #include "engine/assets/Content.h"
+#include "social/clans/ClanChatHelper.h"
 #include "support/PlayerTest.h"
 #include "ui/menu/MenuStateController.h"
 #include "ui/popups/PopupManager.h"
@@ -49,6 +50,21 @@ void FirstOpening(benchmark::State& state, const std::string& name) {
         state.SetIterationTime(std::chrono::duration<double>(longest).count());
     }
 }
+
+/// A frame with the team's chat open and full. To keep: under 16 ms in software on 8 cores.
+void FullChat(benchmark::State& state) {
+    const PlayerAtHome player;
+    ClanChatHelper& chat = *ClanChatHelper::Instance();
+    for (int line = 0; line < ClanChatHelper::historyLength; ++line)
+        chat.NewMessage(ClanChatHelper::CreateChatMessage(
+            fmt::format("{}: whoever falls into the lake on Sunday buys all the others an ice cream.", line),
+            ChatMessageType::MESSAGE));
+    MenuStateController::OpenMenu("CLAN_CHAT");
+    TestEngine::Frames(60);
+    for (auto _ : state)
+        TestEngine::Frames();
+}
+BENCHMARK(FullChat)->Unit(benchmark::kMillisecond);
 
 const bool areScreensRegistered = [] {
     for (const char* folder : {"/MenuStates", "/Popups"})
