@@ -43,7 +43,13 @@ Clan SampleClan(int id = 7) {
 
 void JoinSampleClan() {
     User& me = *User::Me();
+    const DateTime tomorrow = Time::UtcNow().AddSeconds(70'000);
     me.Clan = SampleClan();
+    me.Clan->QuestData = {{{ClanQuestType::DAILY, "CLAN_FINISH_X_RACES"}, {ClanQuestType::WEEKLY, "CLAN_X_WINS"}},
+                          {{ClanQuestType::DAILY, 12}, {ClanQuestType::WEEKLY, 28}},
+                          {{ClanQuestType::DAILY, 35}, {ClanQuestType::WEEKLY, 28}},
+                          {{ClanQuestType::DAILY, tomorrow}, {ClanQuestType::WEEKLY, tomorrow}}};
+    me.PendingTeamWeeklyReward = "clanWeeklyChest";
     me.Clan->Members.push_back({.UserId = me.Id,
                                 .ClanId = 7,
                                 .Level = 10,

@@ -11,6 +11,8 @@
 #include "matchmaking/custom/CustomRaceChatHelper.h"
 #include "matchmaking/custom/CustomRaceHelper.h"
 #include "matchmaking/custom/CustomRaceSettingsController.h"
+#include "progression/quests/QuestManager.h"
+#include "progression/quests/QuestUtility.h"
 #include "social/clanmenus/ClanProfileMenuController.h"
 #include "social/clans/ClanChatHelper.h"
 #include "support/Display.h"
@@ -311,4 +313,26 @@ TEST_F(ClanScreens, EnterSendsALineInTheLobbyAndLeavesItsButtonsAlone) {
     EXPECT_EQ(Settle(), "CUSTOM_RACE_LOBBY");
     Display::Press(Key::Enter);
     EXPECT_TRUE(CustomRaceHelper::IsLocalPlayerReady());
+}
+
+TEST_F(ClanScreens, ATeamOfOneWinsItsDailyChestByItsRaces) {
+    EnterMenu();
+    FoundTeam(User::Me()->Id);
+    Refresh();
+    QuestManager& quests = *QuestManager::Instance();
+    const std::string quest = QuestManager::GetCurrentClanQuest(ClanQuestType::DAILY)->questID;
+    const auto race = [&](int races) {
+        quests.HandleProgressedQuests(std::array{QuestData::QuestProgress{.QuestId = quest, .Amount = races}});
+        quests.CheckPendingQuestProgress();
+    };
+    Open("CLAN_MENU");
+    race(3);
+    EXPECT_TRUE(RunUntilReally([] { return TextOf("Daily/Bar/Label") == "3/5"; }));
+    EXPECT_FALSE(Shown("Daily/Claim"));
+    race(2);
+    ASSERT_TRUE(RunUntilReally([] { return bool(Shown("Daily/Claim")); }));
+    Tap(Shown("Daily/Claim"));
+    AwaitScreen("CHEST_OPEN");
+    ASSERT_TRUE(RunUntilReally([] { return User::Me()->PendingTeamDailyReward.empty(); }));
+    EXPECT_FALSE(User::Me()->Rewards.empty());
 }

@@ -19,6 +19,7 @@
 #include "race/core/RaceController.h"
 #include "race/results/ResultsController.h"
 #include "services/ads/AdManager.h"
+#include "social/clans/ClanChatHelper.h"
 #include "ui/popups/PopupManager.h"
 
 #include <algorithm>
@@ -125,6 +126,20 @@ const QuestSlot* QuestManager::GetCurrentPartyQuest() {
     return User::Me()->QuestData.GetPartyQuest();
 }
 
+Ref<QuestDef> QuestManager::GetCurrentClanQuest(ClanQuestType type) {
+    const std::shared_ptr<User> me = User::Me();
+    const std::string* id = me->Clan && me->Clan->QuestData ? me->Clan->QuestData->CurrentQuestIDs.Find(type) : nullptr;
+    return id ? QuestUtility::GetQuestDef(*id) : nullptr;
+}
+
+void QuestManager::AddClanProgress(std::vector<QuestProgress>& progressed,
+                                   const Function<int(const QuestDef&)>& amountFor) {
+    for (const ClanQuestType type : {ClanQuestType::DAILY, ClanQuestType::WEEKLY})
+        if (const Ref<QuestDef> quest = GetCurrentClanQuest(type))
+            if (const int amount = amountFor(*quest); amount > 0)
+                progressed.push_back({.QuestId = quest->questID, .Amount = amount});
+}
+
 int QuestManager::GetUnclaimedQuestsCount() {
     return static_cast<int>(std::ranges::count_if(User::Me()->QuestData.GetSlotsOfType(QuestData::QuestType::DAILY),
                                                   QuestUtility::IsClaimable));
@@ -158,6 +173,7 @@ void QuestManager::CheckRaceEndQuests() {
             progressed.push_back({slot.QuestId, amount, slot.Params, GameManager::gameMode});
     }
     latestProgress = progressed;
+    AddClanProgress(progressed, [this](const QuestDef& quest) { return raceStatistics.AmountFor(quest); });
     HandleProgressedQuests(progressed);
 }
 
@@ -191,6 +207,7 @@ void QuestManager::ProgressQuestsByType(std::string_view type, int amount) {
     for (const QuestSlot& slot : GetCurrentQuests())
         if (const Ref<QuestDef> quest = slot.QuestDef(); quest && quest->typeID == type && CanAdvanceQuest(slot))
             progressed.push_back({slot.QuestId, amount, slot.Params, GameManager::gameMode});
+    AddClanProgress(progressed, [&](const QuestDef& quest) { return quest.typeID == type ? amount : 0; });
     HandleProgressedQuests(progressed);
     if (LevelManager::Instance()->IsMainMenu())
         CheckPendingQuestProgress();
@@ -228,7 +245,8 @@ void QuestManager::CheckPendingQuestProgress() {
     if (!PendingQuestRequest)
         return;
     sendingProgress = true;
-    post = {*PendingQuestRequest, User::Me()->QuestData, {}};
+    const std::shared_ptr<User> me = User::Me();
+    post = {*PendingQuestRequest, me->QuestData, me->Clan ? me->Clan->QuestData : std::nullopt, {}};
     Backend::Instance()->ProgressQuests(post->request, [self = Ref(this)](const HttpRequest& request) {
         if (self && !request.IsResendPending)
             self->OnPosted(request.IsSuccess());
@@ -242,6 +260,8 @@ void QuestManager::OnPosted(bool succeeded) {
             post->doubtedRecord = User::Me();
         return;
     }
+    if (post && !post->request.ClanProgresses.empty())
+        ClanChatHelper::Instance()->RemoteClanUpdate();
     SettlePost();
     OnQuestsChanged.Raise();
     // More may have come in the meantime.
@@ -259,8 +279,16 @@ void QuestManager::SettlePost() {
         PendingQuestRequest.reset();
 }
 
-/// Nothing but a post moves a quest on.
+/// Nothing but a post moves a quest on. Those of the clan others move, too, so they count only where nothing else was
+/// sent.
 bool QuestManager::Post::HasArrived() const {
+    const std::optional<Clan>& clan = User::Me()->Clan;
+    if (request.PlayerProgresses.empty() && clanQuests && clan && clan->QuestData)
+        return std::ranges::all_of(request.ClanProgresses, [&](const QuestProgress& entry) {
+            return clan->QuestData->ProgressOf(entry.QuestId) >=
+                   std::min(clanQuests->ProgressOf(entry.QuestId) + entry.Amount,
+                            clan->QuestData->TargetOf(entry.QuestId));
+        });
     const std::vector<QuestSlot> before = quests.GetAllSlots();
     return std::ranges::any_of(GetCurrentQuests(), [&](const QuestSlot& slot) {
         const auto old = std::ranges::find_if(

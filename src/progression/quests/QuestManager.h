@@ -3,10 +3,12 @@
 #include "core/SingletonBehaviour.h"
 #include "progression/quests/QuestData.h"
 #include "progression/quests/RaceStatistics.h"
+#include "social/clans/ClanQuestData.h"
 
 #include <memory>
 #include <span>
 
+class QuestDef;
 class User;
 
 /// Turns what the player does in races into progress of quests, and brings that to the backend. What it has not
@@ -29,6 +31,8 @@ public:
     static std::vector<QuestSlot> GetActiveQuests();
     /// Null if there is none. It holds until the player's record is replaced.
     static const QuestSlot* GetCurrentPartyQuest();
+    /// What the player's clan works on. Empty without a clan.
+    static Ref<QuestDef> GetCurrentClanQuest(ClanQuestType type);
     /// Daily quests whose reward waits.
     static int GetUnclaimedQuestsCount();
 
@@ -64,12 +68,16 @@ private:
         QuestRequest request;
         /// The player's quests when it went out.
         QuestData quests;
+        std::optional<ClanQuestData> clanQuests;
         /// The player's record when it had failed.
         std::shared_ptr<const User> doubtedRecord;
 
         bool HasArrived() const;
     };
 
+    /// Adds what the clan's quests gain. `amountFor` tells how much.
+    static void AddClanProgress(std::vector<QuestProgress>& progressed,
+                                const Function<int(const QuestDef&)>& amountFor);
     static int AmountFor(const QuestSlot& slot, std::span<const QuestProgress> progress);
     void InitRaceQuests();
     void CheckRaceEndQuests();

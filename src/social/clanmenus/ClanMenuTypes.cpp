@@ -5,6 +5,7 @@
 #include "social/clanmenus/ClanMenuController.h"
 #include "social/clanmenus/ClanProfileMenuController.h"
 #include "social/clanmenus/LeaveClanPopupHelper.h"
+#include "social/clanmenus/TeamQuestItemHelper.h"
 
 void AddClanMenuTypes(Types& types) {
     types.Add<ClanBrowserController>();
@@ -20,5 +21,6 @@ void AddClanMenuTypes(Types& types) {
     types.Add<CreateClanPopup>();
     types.Add<EditClanPopup>();
     types.Add<LeaveClanPopupHelper>();
+    types.Add<TeamQuestItemHelper>();
     types.Add<TeamSearchContent>();
 }

@@ -3,6 +3,25 @@
 #include "backend/player/User.h"
 #include "engine/describe/Description.h"
 
+namespace {
+
+int NumberFor(const ClanQuestData& quests, std::string_view questId, const OrderedMap<ClanQuestType, int>& numbers) {
+    for (const auto& [type, id] : quests.CurrentQuestIDs)
+        if (const int* number = numbers.Find(type); number && id == questId)
+            return *number;
+    return 0;
+}
+
+} // namespace
+
+int ClanQuestData::ProgressOf(std::string_view questId) const {
+    return NumberFor(*this, questId, QuestProgresses);
+}
+
+int ClanQuestData::TargetOf(std::string_view questId) const {
+    return NumberFor(*this, questId, QuestTargetProgresses);
+}
+
 void ClanQuestData::Describe(Description<ClanQuestData>& d) {
     d.Field("CurrentQuestIDs", &ClanQuestData::CurrentQuestIDs);
     d.Field("QuestProgresses", &ClanQuestData::QuestProgresses);

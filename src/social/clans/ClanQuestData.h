@@ -15,5 +15,8 @@ struct ClanQuestData {
     OrderedMap<ClanQuestType, int> QuestTargetProgresses;
     OrderedMap<ClanQuestType, DateTime> QuestEndTimes;
 
+    // 0 for a quest that isn't among them.
+    int ProgressOf(std::string_view questId) const;
+    int TargetOf(std::string_view questId) const;
     static void Describe(Description<ClanQuestData>& d);
 };

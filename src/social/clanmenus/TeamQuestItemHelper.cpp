@@ -1,0 +1,107 @@
+#include "social/clanmenus/TeamQuestItemHelper.h"
+
+#include "backend/client/Backend.h"
+#include "backend/data/Shared.h"
+#include "backend/player/User.h"
+#include "economy/chests/ChestManager.h"
+#include "economy/claims/ChestClaim.h"
+#include "engine/describe/Description.h"
+#include "engine/documents/Texts.h"
+#include "engine/interface/Image.h"
+#include "engine/interface/text/Text.h"
+#include "engine/render/Sprite.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/time/Time.h"
+#include "net/transport/NetUtils.h"
+#include "progression/quests/QuestManager.h"
+#include "progression/quests/QuestUtility.h"
+#include "social/clans/ClanManager.h"
+
+void TeamQuestItemHelper::Describe(Description<TeamQuestItemHelper>& d) {
+    using Self = TeamQuestItemHelper;
+    d.Field("questType", &Self::questType);
+    d.Field("claimBackground", &Self::claimBackground, Mark::Required);
+    d.Field("typeText", &Self::typeText, Mark::Required);
+    d.Field("titleText", &Self::titleText, Mark::Required);
+    d.Field("descriptionText", &Self::descriptionText, Mark::Required);
+    d.Field("timerText", &Self::timerText, Mark::Required);
+    d.Field("progressText", &Self::progressText, Mark::Required);
+    d.Field("progressBarFill", &Self::progressBarFill, Mark::Required);
+    d.Field("rewardImage", &Self::rewardImage, Mark::Required);
+    d.Method("OnClaimButton", &Self::OnClaimButton);
+}
+
+void TeamQuestItemHelper::OnEnable() {
+    ClanManager::OnClanUpdated.Add(this, &TeamQuestItemHelper::RefreshQuest);
+    QuestManager::Instance()->CheckPendingQuestProgress();
+    RefreshQuest();
+}
+
+void TeamQuestItemHelper::OnDisable() {
+    ClanManager::OnClanUpdated.Remove(this, &TeamQuestItemHelper::RefreshQuest);
+}
+
+void TeamQuestItemHelper::OnFrame() {
+    timerCountdown -= Time::RealDelta();
+    if (timerCountdown <= 0)
+        UpdateTimer();
+}
+
+bool TeamQuestItemHelper::IsRewardWaiting() const {
+    const std::shared_ptr<User> me = User::Me();
+    return !(questType == ClanQuestType::DAILY ? me->PendingTeamDailyReward : me->PendingTeamWeeklyReward).empty();
+}
+
+std::string TeamQuestItemHelper::GetChest() const {
+    const SharedClans& rules = Shared::sharedData().Clans;
+    const std::shared_ptr<User> me = User::Me();
+    if (questType == ClanQuestType::DAILY)
+        return IsRewardWaiting() ? me->PendingTeamDailyReward : rules.DailyReward;
+    return IsRewardWaiting() ? me->PendingTeamWeeklyReward : rules.WeeklyReward;
+}
+
+void TeamQuestItemHelper::RefreshQuest() {
+    const std::shared_ptr<User> me = User::Me();
+    if (!me->Clan || !me->Clan->QuestData)
+        return;
+    const bool isWaiting = IsRewardWaiting();
+    typeText->SetText(Texts::Of(questType == ClanQuestType::WEEKLY ? "QUESTS_CLASS_WEEKLY" : "QUESTS_CLASS_DAILY"));
+    rewardImage->SetSprite(ChestManager::Instance()->GetChestSprite(GetChest()));
+    claimBackground->SetActive(isWaiting);
+    progressBarFill->object->Parent()->SetActive(!isWaiting);
+    ShowProgress(*me->Clan->QuestData);
+    UpdateTimer();
+}
+
+void TeamQuestItemHelper::ShowProgress(const ClanQuestData& quests) {
+    const Ref<QuestDef> quest = QuestManager::GetCurrentClanQuest(questType);
+    const int progress = quest ? quests.ProgressOf(quest->questID) : 0;
+    const int target = quest ? quests.TargetOf(quest->questID) : 0;
+    titleText->SetText(IsRewardWaiting() ? Texts::Of("CAREER_RACE_SUCCESS") : quest ? Texts::Of(quest->header) : "");
+    descriptionText->SetText(quest ? Texts::Format(Texts::Of(quest->content), target) : "");
+    progressText->SetText(fmt::format("{}/{}", std::min(progress, target), target));
+    progressBarFill->SetFill(target > 0 ? float(progress) / float(target) : 0);
+}
+
+void TeamQuestItemHelper::UpdateTimer() {
+    timerCountdown = secondsBetweenLooks;
+    const std::optional<Clan>& clan = User::Me()->Clan;
+    const DateTime* end = clan && clan->QuestData ? clan->QuestData->QuestEndTimes.Find(questType) : nullptr;
+    if (!end)
+        return;
+    const float left = float((*end - Time::UtcNow()).TotalSeconds());
+    timerText->SetText(
+        Texts::Format(Texts::Of("POPUP_TIME_LEFT"), NetUtils::HumanTimeVerbose(left, true, false, false, false, true)));
+}
+
+void TeamQuestItemHelper::OnClaimButton() {
+    if (!IsRewardWaiting())
+        return;
+    ChestClaim{
+        .owner = this,
+        .chestName = GetChest(),
+        .send = [type = questType](HttpCallback reply) { Backend::Instance()->ClaimClanQuestReward(type, reply); },
+        .returnTo = "CLAN_MENU",
+        .onEnd = [this](bool) { RefreshQuest(); }}
+        .Start();
+}

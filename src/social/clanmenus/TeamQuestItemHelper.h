@@ -1,0 +1,35 @@
+#pragma once
+
+#include "engine/scene/Component.h"
+#include "social/clans/ClanQuestData.h"
+
+class AnimatedButton;
+class Image;
+class Text;
+
+/// What the clan's members do together today or this week, and the chest that each of them gets for it.
+class TeamQuestItemHelper : public Component {
+public:
+    static void Describe(Description<TeamQuestItemHelper>& d);
+
+    void OnEnable() override;
+    void OnDisable() override;
+    void OnFrame() override;
+    void RefreshQuest();
+    void OnClaimButton();
+
+private:
+    static constexpr float secondsBetweenLooks = 60;
+
+    /// The chest that waits, or else the one that the quest is about.
+    std::string GetChest() const;
+    bool IsRewardWaiting() const;
+    void ShowProgress(const ClanQuestData& quests);
+    void UpdateTimer();
+
+    ClanQuestType questType = ClanQuestType::DAILY;
+    Ref<SceneObject> claimBackground;
+    Ref<Text> typeText, titleText, descriptionText, timerText, progressText;
+    Ref<Image> progressBarFill, rewardImage;
+    float timerCountdown = 0;
+};
