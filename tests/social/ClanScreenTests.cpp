@@ -1,4 +1,5 @@
 #include "core/JsonExtensions.h"
+#include "engine/device/Device.h"
 #include "engine/interface/controls/TextInput.h"
 #include "engine/interface/text/Text.h"
 #include "engine/time/Time.h"
@@ -11,10 +12,12 @@
 #include "matchmaking/custom/CustomRaceChatHelper.h"
 #include "matchmaking/custom/CustomRaceHelper.h"
 #include "matchmaking/custom/CustomRaceSettingsController.h"
+#include "net/servers/Hosts.h"
 #include "progression/quests/QuestManager.h"
 #include "progression/quests/QuestUtility.h"
 #include "social/clanmenus/ClanProfileMenuController.h"
 #include "social/clans/ClanChatHelper.h"
+#include "social/clans/ClanManager.h"
 #include "support/Display.h"
 #include "support/MenuTest.h"
 #include "support/Rivals.h"
@@ -335,4 +338,23 @@ TEST_F(ClanScreens, ATeamOfOneWinsItsDailyChestByItsRaces) {
     AwaitScreen("CHEST_OPEN");
     ASSERT_TRUE(RunUntilReally([] { return User::Me()->PendingTeamDailyReward.empty(); }));
     EXPECT_FALSE(User::Me()->Rewards.empty());
+}
+
+TEST_F(ClanScreens, ALinkLetsAnybodyIntoAClosedTeam) {
+    EnterMenu();
+    EXPECT_THROW(ClanManager::Instance()->CreateAndShareInviteUrl(), std::logic_error);
+    const int clan = FoundTeam(User::Me()->Id);
+    Refresh();
+    Hosts::webHost = "vantor.test";
+    ClanManager::Instance()->CreateAndShareInviteUrl();
+    const std::string start = fmt::format("https://vantor.test/vantor/join?clan={}&pass=", clan);
+    ASSERT_TRUE(RunUntilReally([&] { return Device::Copied().contains(start); }));
+    Hosts::webHost.clear();
+    const std::string code = Device::Copied().substr(Device::Copied().find(start) + start.size());
+    EXPECT_EQ(code.size(), 36);
+    const int ben = NewFriend("Ben");
+    OnServer([&](Transaction& transaction) {
+        transaction.database.Run("UPDATE clans SET type = 1 WHERE id = ?", {clan});
+        Membership::Join(transaction, ben, clan, code);
+    });
 }
