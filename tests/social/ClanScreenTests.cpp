@@ -110,6 +110,7 @@ TEST_F(ClanScreens, ANewcomerAloneFoundsATeamAndItsWordsOutliveTheEvening) {
         player.Username = "Ada";
         player.SkillRating = 100;
         player.Balance("diamonds") = 30;
+        player.Parts = {{"PART_ENGINE", 1, 1}};
     });
     EXPECT_EQ(Tap(Shown("Teams")), "CLAN_MENU_SEARCH");
     ASSERT_TRUE(RunUntilReally([] { return TextOf("Notice") == Texts::Of("TEAM_SEARCH_EMPTY_FOUND_ONE"); }));
@@ -132,10 +133,18 @@ TEST_F(ClanScreens, ANewcomerAloneFoundsATeamAndItsWordsOutliveTheEvening) {
     const auto saysSo = [] { return Shown("Line") && TextOf("Line/Words") == "Who races on Sunday?"; };
     EXPECT_TRUE(RunUntilReally(saysSo));
 
+    Tap(Shown("AskForPart"));
+    PressInPopup("PartTile/Face");
+    const auto asksForEngine = [] { return Shown("PartRequest") && TextOf("PartRequest/Bar/Label") == "0/10"; };
+    EXPECT_TRUE(RunUntilReally(asksForEngine));
+    EXPECT_FALSE(Shown("PartRequest/Give"));
+    Tap(Shown("AskForPart"));
+    EXPECT_EQ(OpenPopupName(), "");
+
     StopServer();
     StartServer();
     ASSERT_TRUE(RunUntilReally([] { return !ClanChatHelper::Instance()->IsConnected(); }));
-    EXPECT_TRUE(RunUntilReally([&] { return AwaitChat() && saysSo(); }));
+    EXPECT_TRUE(RunUntilReally([&] { return AwaitChat() && saysSo() && asksForEngine(); }));
     EXPECT_TRUE(Shown("News"));
 }
 
