@@ -159,7 +159,7 @@ void QuestManager::CheckRaceEndQuests() {
     if (ResultsController::SortedResults.empty()) {
         // A challenge whose time has run out has none.
         if (!IsChallenge(GameManager::gameType))
-            Log::Error("A race has ended without results, and counts for no quest");
+            Log::Warning("A race has ended without results, and counts for no quest");
         return;
     }
     raceStatistics.ReadResults(ResultsController::SortedResults);
@@ -205,7 +205,8 @@ void QuestManager::ProgressQuestsByType(std::string_view type, int amount) {
         return;
     std::vector<QuestProgress> progressed;
     for (const QuestSlot& slot : GetCurrentQuests())
-        if (const Ref<QuestDef> quest = slot.QuestDef(); quest && quest->typeID == type && CanAdvanceQuest(slot))
+        if (const Ref<QuestDef> quest = slot.QuestDef();
+            quest && quest->typeID == type && quest->IsForMode(GameManager::gameMode) && CanAdvanceQuest(slot))
             progressed.push_back({slot.QuestId, amount, slot.Params, GameManager::gameMode});
     AddClanProgress(progressed, [&](const QuestDef& quest) { return quest.typeID == type ? amount : 0; });
     HandleProgressedQuests(progressed);

@@ -50,6 +50,8 @@ void RaceController::OnAwake() {
         PopupManager::Instance()->ClosePopup(true);
     AdManager::SetCanShowInterstitialAd(true);
     raceIntro = Scenes::FindFirst<RaceIntroController>();
+    // A race that fails has none, and must not be judged by those of the last one.
+    ResultsController::SortedResults.clear();
 
     LapCheck::OnPlayerFinished.Add(this, &RaceController::OnPlayerFinished);
     LapCheck::OnPlayerCrossFinishLine.Add(this, &RaceController::OnPlayerCrossFinishLine);
@@ -128,8 +130,6 @@ void RaceController::StartRace() {
     RaceFailed = false;
     isStarting = false;
     raceState = RaceState::RACE;
-    // A race that fails has none, and must not be judged by those of the last one.
-    ResultsController::SortedResults.clear();
     OnRaceStart.Raise();
     GameManager::Instance()->StartEngines();
     User::Me()->CacheZestPassFreeTokens();
