@@ -80,9 +80,10 @@ TEST_F(ContentLoading, ColoursHaveTheNamesOfTheTheme) {
     EXPECT_EQ(Read<Color>("red"), (Color{1, 0, 0, 1}));
 }
 
-TEST_F(ContentLoading, ACallThroughAnEmptyLinkNamesItsType) {
+TEST_F(ContentLoading, ACallThroughAnEmptyLinkNamesItsTypeAndPlace) {
     EXPECT_THAT([] { Ref<SceneObject>()->Destroy(); },
-                testing::ThrowsMessage<std::logic_error>(testing::EndsWith("link to SceneObject")));
+                testing::ThrowsMessage<std::logic_error>(
+                    testing::AllOf(HasSubstr("link to SceneObject at "), HasSubstr("ContentLoadingTests.cpp:"))));
 }
 
 TEST_F(ContentLoading, EachFaultIsOneErrorThatNamesFileAndField) {

@@ -158,14 +158,3 @@ TEST_F(LifeOfObjects, GameTimeIsCutToFiveStepsAndStandsAtScaleZero) {
     Frames();
     EXPECT_FLOAT_EQ(Time::StepFraction(), 0.25f);
 }
-
-TEST_F(LifeOfObjects, ACallThroughAnEmptyLinkNamesWhatIsMissingAndWhere) {
-    const Ref<Probe> none;
-    try {
-        none->SetEnabled(false);
-        FAIL();
-    } catch (const std::logic_error& error) {
-        EXPECT_THAT(error.what(), HasSubstr("an empty link to Probe at "));
-        EXPECT_THAT(error.what(), HasSubstr("LifeTests.cpp:"));
-    }
-}
