@@ -5,6 +5,7 @@
 #include "engine/time/Time.h"
 #include "race/ai/Autopilot.h"
 #include "race/core/RaceController.h"
+#include "support/Display.h"
 #include "support/PlayerTest.h"
 #include "support/SteppedConnection.h"
 #include "ui/menu/MenuStateController.h"
@@ -21,7 +22,7 @@ namespace fs = std::filesystem;
 constexpr auto impatientPlayer = R"([{"waitFor": "TheEnd", "timeout": 600, "meanwhile": [
     "ConsentPopup/Ok", "ConsentPopup/Switch", "Decline", "Go", "Choose", "Upgrade", "Equip", "LeagueUp/Ok",
     "KartUnlocked/Continue", "NextCard", "Claim", "ToGarage", "LeagueRace", "TopBar/Back", "ChestSlot0", "Home/Road",
-    "leagueChest0/Card", "TabBar/Garage", "PartsTab", "PART_ENGINE", "TabBar/Driver", "HatsTab"]}])";
+    "leagueChest0/Card", "TabBar/Garage", "PartsTab", "PART_ENGINE", "TabBar/Driver", "HatsTab", "Teams", "CloseTutorial"]}])";
 
 /// The game from an empty folder on, by the script that `./play --script` takes, with the server's clock in step.
 class FirstHour : public PlayerTest {
@@ -111,7 +112,8 @@ TEST_F(FirstHour, LeadsThroughEveryTutorialToALeagueChestAndGoesOnAfterAKillAtAn
     MenuTutorialController::OnMenuTutorialClosed.Add(this, [&](std::string id) { tutorials.push_back(id); });
     ChestSlotManager::OnOpenEarlyChest.Add(this, [&](int) { ++raceChestsOpened; });
     Launch();
-    ASSERT_TRUE(Play(Script(), [this] { return KeepRemainsIfNew(), false; }));
+    ASSERT_TRUE(Play(Script(), [this] { return KeepRemainsIfNew(), false; }))
+        << testing::PrintToString(Display::Words());
     ASSERT_THAT(TakeErrors(), testing::IsEmpty());
     EXPECT_THAT(tutorials,
                 testing::IsSupersetOf({"FTUE_CHEST_1", "FTUE_CHEST_GENERIC", "ENGINECHEST", "ENGINETUTORIAL",
