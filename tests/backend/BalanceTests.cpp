@@ -97,6 +97,30 @@ TEST_F(Balance, NamesOnlyChestsAndCurrenciesThatExist) {
     EXPECT_TRUE(std::ranges::is_sorted(data.LeagueRewards, {}, &SharedLeagueReward::TrophyCount));
 }
 
+// The server's tests buy what costs coins or gems.
+TEST_F(Balance, WhatHasATileCanBeBought) {
+    const Json storePrices = Content::ReadJson("Backend/StorePrices.json");
+    for (const SharedShopItem& tile : data.ShopItems) {
+        if (tile.ItemID == "dailyshopitem")
+            continue;
+        SCOPED_TRACE(tile.ItemID);
+        const SharedPurchasableItem* item = FindBy(data.PurchasableItems, &SharedPurchasableItem::Name, tile.ItemID);
+        ASSERT_TRUE(item && item->prices.size() == 1 && !item->rewards.empty());
+        const SharedPurchasableItemPrice& price = item->prices[0];
+        if (price.currency == "iap") {
+            EXPECT_EQ(price.amount, 0);
+            EXPECT_GT(storePrices.Get<double>(tile.ItemID), 0);
+        } else if (price.currency == "video") {
+            ExpectCurrency(Shared::GetChestDef(tile.ItemID)->VideoCurrency);
+        } else {
+            EXPECT_GT(price.amount, 0);
+            ExpectCurrency(price.currency);
+        }
+    }
+    for (const SharedPurchaserSegmentationRule& rule : data.PurchaserSegmentation.SegmentationRules)
+        EXPECT_THAT(rule.Segment, ContainsRegex("Segment[1-8]?[05]"));
+}
+
 TEST_F(Balance, EventsNameOnlyWhatExists) {
     ASSERT_FALSE(data.PartySettings.Parties.empty() || data.SpecialEvents.Events.empty());
     for (const Party& party : data.PartySettings.Parties) {

@@ -84,6 +84,8 @@ TEST(Colours, AreParsedOrRefused) {
 TEST(Decimals, AreExact) {
     EXPECT_EQ(*Decimal::Parse("0.1") + *Decimal::Parse("0.2"), Decimal::Parse("0.3"));
     EXPECT_EQ((*Decimal::FromDouble(4.99) * 3).Text(), "14.97");
+    EXPECT_EQ((*Decimal::FromDouble(-1999.99) * *Decimal::FromDouble(2.5)).Text(), "-4999.975");
+    EXPECT_EQ((Decimal(999'999'999) * 1000 / *Decimal::Parse("0.3")).Text(), "3333333330000");
     EXPECT_EQ((Decimal(100) - *Decimal::Parse("100.5")).Text(), "-0.5");
     EXPECT_EQ(Decimal(100).Text(), "100");
     for (const char* broken : {"", "1.", "1e5", "0.1234567", "9999999999999"})

@@ -205,9 +205,10 @@ def login_chests():
 
 def types():
     races = [mixed_chest(each.name, each.size, seconds=each.minutes * 60) for each in RACE_CHESTS]
-    videos = [mixed_chest(name, 1, VideoCurrency=token) for name, token in
-              [("shopVideoChest", "shopVideoChestToken"), ("sponsorChest", "sponsorChestToken"),
-               ("extraChest", "extraChestToken")]]
+    # The sponsor's is earned with twenty videos.
+    videos = [mixed_chest(name, size, VideoCurrency=token) for name, size, token in
+              [("shopVideoChest", 1, "shopVideoChestToken"), ("sponsorChest", 14, "sponsorChestToken"),
+               ("extraChest", 1, "extraChestToken")]]
     seasons = [mixed_chest(f"seasonChest{tier}", size, "season") for tier, size in enumerate([2, 6, 14, 30])]
     others = [mixed_chest(name, size) for name, size in
               [("questChest", 1), ("shopChestSmall", 4), ("shopChestLarge", 12), ("shopChestHuge", 32),

@@ -1,5 +1,6 @@
 #!/usr/bin/python3
-"""Writes the game's balance into content/Backend: DefaultShared.json, DefaultUser.json and ServerBalance.json.
+"""Writes the game's balance into content/Backend: DefaultShared.json, DefaultUser.json, ServerBalance.json and
+StorePrices.json.
 
 Prices and rewards follow from a few rates, so that they stay in proportion when one of them is tuned:
 
@@ -20,9 +21,8 @@ import clans
 import progress
 import shop
 from catalogue import CONTENT, END_RANK, KARTS, LEAGUES, RARITIES, TRACKS, paint_job, parts, rounded
-from rates import COINS_PER_GEM, PRODUCT
+from rates import COINS_PER_GEM, PART_PRICES, PRODUCT
 
-PART_PRICES = {"COMMON": 10, "RARE": 40, "EPIC": 250, "LEGENDARY": 1500}
 RACES_PER_LEVEL = [5, 8, 12, 17, 23, 30, 39, 49, 60]
 TROPHIES_PER_FIRST_RACE = 10
 # Reached with the first cup's last chest.
@@ -162,14 +162,14 @@ BOT_NAMES = ["Pip", "Marlo", "Zuzu", "Bram", "Nyla", "Otto", "Juniper", "Tavi", 
 
 def shared():
     return {
-        "AdSettings": {"UseRewardedInterstitials": False, "InterstitialRacesRequired": 4, "EnableBidstackAds": False,
+        "AdSettings": {"UseRewardedInterstitials": True, "InterstitialRacesRequired": 2, "EnableBidstackAds": False,
                        "EnableAdvertyAds": False},
         "BotNames": {"Regions": {"EU": BOT_NAMES}},
         "Settings": settings(),
         "Weapons": weapons(),
         "Cars": cars(),
         "CarSettings": car_settings(),
-        "ChestTypes": chests.types(),
+        "ChestTypes": chests.types() + shop.bundle_chests(parts()),
         "Rank": {"EndGameRank": END_RANK, "SeasonResetRank": 3600, "StartRank": 0, "FtueEndRank": FIRST_CUP_END,
                  "ChestOpenToGarageTutorial": 50, "TrophyRoadTutorial": chests.ROAD_KARTS[0].trophies,
                  "ShopTutorial": 200, "InterstitialAdsMinRank": 300, "MirroredLeagueRaces": catalogue.MIRRORED_RANK,
@@ -184,8 +184,8 @@ def shared():
         "PlayerSkinRarities": [{"Chance": chance, "Name": name, "Price": price, "DailyPrice": price and price * 3 // 4}
                                for name, chance, price in zip(RARITIES + ["IAPONLY"], [0.6, 0.28, 0.1, 0.02, 0],
                                                               [40, 80, 200, 480, None])],
-        "PurchasableItems": shop.purchasable_items(),
-        "ShopItems": shop.shop_items(),
+        "PurchasableItems": shop.purchasable_items(parts()),
+        "ShopItems": shop.shop_items(parts()),
         "LeagueRewards": chests.road_steps(),
         "Currencies": [{"DefaultAmount": amount, "HoursPerUnit": hours, "DebugSecondsPerUnit": 0, "MaxAmount": cap,
                         "Name": name} for name, (amount, cap, hours, _) in CURRENCIES.items()],
@@ -222,7 +222,8 @@ def server_balance():
     return {"DriverItems": catalogue.driver_items(), "Emotes": catalogue.emotes(),
             "CoinsForSpare": {"PART": 10, "BLUEPRINT": 20, "SKIN": 100, "CAR_SKIN": 100, "EMOTE": 100, "CAR": 500},
             "CupSizes": [len(cup["careerLevelDefs"]) for cup in catalogue.career_cups()] + [len(chests.FIRST_CUP)],
-            "Claims": chests.claims(), "LoginChests": [each["Name"] for each in chests.login_chests()]}
+            "Claims": chests.claims(), "LoginChests": [each["Name"] for each in chests.login_chests()],
+            "Deals": shop.deals(), "LiveOffers": shop.live_offers()}
 
 
 def layout(value, depth=0):
@@ -237,5 +238,6 @@ def layout(value, depth=0):
 
 
 if __name__ == "__main__":
-    for name, document in [("DefaultShared", shared()), ("DefaultUser", user()), ("ServerBalance", server_balance())]:
+    for name, document in [("DefaultShared", shared()), ("DefaultUser", user()), ("ServerBalance", server_balance()),
+                           ("StorePrices", shop.store_prices(parts()))]:
         (CONTENT / "Backend" / f"{name}.json").write_text(layout(document) + "\n")

@@ -3,6 +3,8 @@
 PRODUCT = "com.orvalis.vantor_"
 HOUR = 3600
 COINS_PER_GEM = 15
+# Coins for a copy, by rarity.
+PART_PRICES = {"COMMON": 10, "RARE": 40, "EPIC": 250, "LEGENDARY": 1500}
 
 
 def reward(kind, what, amount=1):

@@ -23,10 +23,19 @@ public:
 
     constexpr Decimal operator+(Decimal other) const { return FromMillionths(millionths + other.millionths); }
     constexpr Decimal operator-(Decimal other) const { return FromMillionths(millionths - other.millionths); }
-    constexpr Decimal operator*(int factor) const { return FromMillionths(millionths * factor); }
+    /// What lies behind the sixth place is cut off.
+    constexpr Decimal operator*(Decimal factor) const {
+        return FromMillionths(static_cast<std::int64_t>(Wide(millionths) * factor.millionths / one));
+    }
+    /// Not by 0.
+    constexpr Decimal operator/(Decimal divisor) const {
+        return FromMillionths(static_cast<std::int64_t>(Wide(millionths) * one / divisor.millionths));
+    }
     auto operator<=>(const Decimal&) const = default;
 
 private:
+    using Wide = __int128;
+
     static constexpr std::int64_t one = 1'000'000;
 
     static constexpr Decimal FromMillionths(std::int64_t count) {
