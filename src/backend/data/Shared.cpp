@@ -37,14 +37,6 @@ const SharedCar* FindCarOrLog(std::string_view carId, std::string_view lookUp) {
     return car;
 }
 
-std::string_view OfferWordOf(std::string_view kartId) {
-    static const OrderedMap<std::string_view, std::string_view> words = {
-        {"KART_HOTROD", "hotrod"}, {"KART_ROCKET", "rocket"},   {"KART_DIRT", "buggy"},   {"KART_BUGGY", "offroader"},
-        {"KART_QUAD", "muscle"},   {"KART_FORMULA", "formula"}, {"KART_SPORT", "drifter"}};
-    const std::string_view* word = words.Find(kartId);
-    return word ? *word : "kart";
-}
-
 bool UnlocksKartOnRoad(const SharedChestType& chest, std::string_view carId) {
     return Texts::Lower(chest.Name).contains("league") && std::ranges::any_of(chest.Drops, [&](const auto& group) {
                return FindBy(group, &SharedChestDrop::carName, carId) != nullptr;
@@ -185,13 +177,7 @@ const SharedChestType* Shared::GetChestDef(std::string_view chestId) {
 }
 
 const SharedChestType* Shared::GetDynamicChestDef(std::string_view text) {
-    constexpr int amountsBySegment[] = {5, 10, 20, 30, 50, 80, 5, 5, 5, 5};
-    if (!text.starts_with("KARTOFFER"))
-        return GetChestDef("");
-    if (text.back() < '0' || text.back() > '9')
-        return nullptr;
-    return GetChestDef(fmt::format("kartpartoffer{}_{}", amountsBySegment[text.back() - '0'],
-                                   OfferWordOf(KartSegmentOfferController::GetCurrentOfferKartID())));
+    return sharedData().GetKartOfferChest(text, KartSegmentOfferController::GetCurrentOfferKartID());
 }
 
 const SharedLeagueReward& Shared::GetKartUnlockReward(std::string_view carId) {

@@ -1,6 +1,27 @@
 #include "backend/data/SharedData.h"
 
+#include "backend/FindBy.h"
 #include "engine/describe/Description.h"
+
+namespace {
+
+std::string_view OfferWordOf(std::string_view kartId) {
+    static const OrderedMap<std::string_view, std::string_view> words = {
+        {"KART_HOTROD", "hotrod"}, {"KART_ROCKET", "rocket"},   {"KART_DIRT", "buggy"},   {"KART_BUGGY", "offroader"},
+        {"KART_QUAD", "muscle"},   {"KART_FORMULA", "formula"}, {"KART_SPORT", "drifter"}};
+    const std::string_view* word = words.Find(kartId);
+    return word ? *word : "kart";
+}
+
+} // namespace
+
+const SharedChestType* SharedData::GetKartOfferChest(std::string_view text, std::string_view kartId) const {
+    constexpr int amountsBySegment[] = {5, 10, 20, 30, 50, 80, 5, 5, 5, 5};
+    if (!text.starts_with("KARTOFFER") || text.back() < '0' || text.back() > '9')
+        return nullptr;
+    return FindBy(ChestTypes, &SharedChestType::Name,
+                  fmt::format("kartpartoffer{}_{}", amountsBySegment[text.back() - '0'], OfferWordOf(kartId)));
+}
 
 void SharedData::Describe(Description<SharedData>& d) {
     d.Field("AdSettings", &SharedData::AdSettings);

@@ -42,5 +42,8 @@ struct SharedData {
     SharedCustomizationDef CarCustomizationDefs;
     SharedDailyRewards DailyRewards;
 
+    /// The chest behind "KARTOFFER" and the digit of a purchaser segment, for that kart. Null if there is none.
+    const SharedChestType* GetKartOfferChest(std::string_view text, std::string_view kartId) const;
+
     static void Describe(Description<SharedData>& d);
 };

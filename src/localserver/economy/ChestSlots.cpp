@@ -98,6 +98,16 @@ void ChestSlots::OpenEarly(Transaction& transaction, Account& player, int chestI
     TakeOut(transaction, player, chest);
 }
 
+void ChestSlots::Halve(Transaction& transaction, Account& player, int chestId) {
+    constexpr int leastTimeHalved = 1800;
+    BackendChest& chest = ChestInSlot(player, chestId);
+    Require(chest.State == ChestState::OPENING, "The chest isn't unlocking");
+    if (chest.SecondsLeft < leastTimeHalved)
+        TakeOut(transaction, player, chest);
+    else
+        chest.SecondsLeft /= 2;
+}
+
 void ChestSlots::Update(const Transaction& transaction, Account& player, int seconds) {
     for (BackendChest& chest : player.Chests)
         chest.SecondsLeft = std::max(chest.SecondsLeft - seconds, 0);

@@ -23,6 +23,8 @@ void Queue(const Transaction& transaction, Account& player, int chestId);
 void Open(Transaction& transaction, Account& player, int chestId);
 /// Pays in gems for the time that is left, which may be none.
 void OpenEarly(Transaction& transaction, Account& player, int chestId);
+/// Takes half of the time that is left. Less than half an hour goes at once, and the chest opens.
+void Halve(Transaction& transaction, Account& player, int chestId);
 
 /// Lets time pass, and works out the chests' places and which of them are ready.
 void Update(const Transaction& transaction, Account& player, int seconds);

@@ -2,6 +2,7 @@
 
 #include "backend/FindBy.h"
 #include "engine/describe/Enums.h"
+#include "localserver/economy/Deals.h"
 #include "localserver/economy/Wallet.h"
 #include "localserver/economy/Workshop.h"
 #include "localserver/store/Transaction.h"
@@ -39,12 +40,25 @@ public:
         opened.pop_back();
     }
 
+    void Give(const SharedChestDrop& drop) { Give(drop, random.Int(drop.min, drop.max + 1)); }
+
+    /// Money as it was paid for, without the factors that hold for chests.
+    void Give(const SharedPurchasableItemReward& bought, const std::string& offerKart) {
+        if (bought.type == "CURRENCY")
+            return GiveCurrency(bought.typeInfo, bought.min);
+        if (bought.type != "DYNAMIC_CHEST")
+            return Give({.max = bought.max, .min = bought.min, .type = bought.type, .typeInfo = bought.typeInfo});
+        const SharedChestType* chest = data.GetKartOfferChest(bought.typeInfo, offerKart);
+        Require(chest != nullptr, "There is no such chest", Refusal::Status::NotFound);
+        Open(chest->Name);
+    }
+
 private:
     void DrawFrom(const std::vector<SharedChestDrop>& group) {
         float roll = random.Float();
         for (const SharedChestDrop& drop : group)
             if (roll -= drop.chance; drop.chance > 0 && roll <= 0)
-                return Give(drop, random.Int(drop.min, drop.max + 1));
+                return Give(drop);
     }
 
     void Give(const SharedChestDrop& drop, int amount) {
@@ -53,7 +67,7 @@ private:
         case CURRENCY:
             return GiveCurrency(drop.typeInfo, Multiplied(drop.typeInfo, amount));
         case PART:
-            return GiveParts(Choose(drop.partName, UsefulParts(drop.typeInfo)), amount);
+            return GiveParts(Choose(drop.partName, UsefulParts(drop.typeInfo, drop.carName)), amount);
         case BLUEPRINT:
             return GiveBlueprints(drop.carName, amount);
         case CAR:
@@ -76,16 +90,18 @@ private:
         return !named.empty() || choices.empty() ? named : choices[random.Int(0, int(choices.size()))];
     }
 
-    /// Those of which the player doesn't have all the copies that they can take.
-    Names UsefulParts(const std::string& rarity) const {
-        Names names;
+    /// Of that kart, if one is named and still has any.
+    Names UsefulParts(const std::string& rarity, const std::string& kartId) const {
+        const SharedCar* kart = FindBy(data.Cars, &SharedCar::Name, kartId);
+        Names all, ofKart;
         for (const SharedCarPart& part : data.Parts) {
-            const BackendPart* owned = player.GetPart(part.Name);
-            const int copies = owned ? owned->Count + owned->UsedCount : 0;
-            if (EnumName(part.Rarity) == rarity && copies < data.Cars.at(0).GetFullPartCount(part.Rarity))
-                names.push_back(part.Name);
+            if (EnumName(part.Rarity) != rarity || !Loot::IsUseful(data, player, part))
+                continue;
+            all.push_back(part.Name);
+            if (kart && FindBy(kart->Parts, &SharedCarPart::Name, part.Name))
+                ofKart.push_back(part.Name);
         }
-        return names;
+        return ofKart.empty() ? all : ofKart;
     }
 
     Names MissingDriverItems(const std::string& rarity) const {
@@ -199,4 +215,21 @@ private:
 
 void Loot::Grant(Transaction& transaction, Account& player, const std::string& chestName, const std::string& source) {
     Opening(transaction, player, source).Open(chestName);
+}
+
+void Loot::Grant(Transaction& transaction, Account& player, const SharedChestDrop& reward, const std::string& source) {
+    Opening(transaction, player, source).Give(reward);
+}
+
+void Loot::Grant(Transaction& transaction, Account& player, const SharedPurchasableItem& item,
+                 const std::string& source) {
+    Opening opening(transaction, player, source);
+    for (const SharedPurchasableItemReward& reward : item.rewards)
+        opening.Give(reward, Deals::OfferKart(transaction));
+}
+
+bool Loot::IsUseful(const SharedData& data, const Account& player, const SharedCarPart& part) {
+    const BackendPart* owned = player.GetPart(part.Name);
+    const int copies = owned ? owned->Count + owned->UsedCount : 0;
+    return copies < data.Cars.at(0).GetFullPartCount(part.Rarity);
 }

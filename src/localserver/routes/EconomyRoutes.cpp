@@ -1,8 +1,5 @@
-#include "backend/FindBy.h"
-#include "engine/describe/Enums.h"
 #include "localserver/economy/ChestSlots.h"
 #include "localserver/economy/OnetimeChests.h"
-#include "localserver/economy/Wallet.h"
 #include "localserver/economy/Workshop.h"
 #include "localserver/routes/Routes.h"
 
@@ -47,27 +44,6 @@ void BuyBlueprint(Call& call, const std::string& kart) {
     Workshop::BuyBlueprint(call.data, call.Me(), kart);
 }
 
-/// The price is rounded down, but never to nothing.
-void BuyCoins(Call& call, int amount) {
-    const int coinsPerGem = call.data.Settings.CoinsToGemRatio;
-    Require(amount > 0 && coinsPerGem > 0, "These coins are not for sale");
-    Wallet::Charge(call.Me(), Currency::gems, std::max(amount / coinsPerGem, 1));
-    Wallet::Credit(call.Me(), Currency::coins, amount);
-    call.Me().Rewards = {{RewardType::CURRENCY, Currency::coins, "purchase", amount}};
-}
-
-/// Every item that chests can hold is sold, too, if its rarity has a price.
-void BuyDriverItem(Call& call, const std::string& name) {
-    const SharedCarPart* item = FindBy(call.world.balance.DriverItems, &SharedCarPart::Name, name);
-    const SharedPlayerSkinRarity* prices =
-        item ? FindBy(call.data.PlayerSkinRarities, &SharedPlayerSkinRarity::Name, EnumName(item->Rarity)) : nullptr;
-    Require(prices && prices->Price, "This item is not for sale");
-    Require(std::ranges::count(call.Me().CharacterPieces, name) == 0, "This item is owned already");
-    Wallet::Charge(call.Me(), Currency::gems, *prices->Price);
-    call.Me().CharacterPieces.push_back(name);
-    call.Me().Rewards = {{RewardType::SKIN, name, "purchase", 1}};
-}
-
 /// A medal stays won. Levels that were played without a connection come in any order.
 void SaveCareerLevel(Call& call, int cup, int level, int medals) {
     const std::vector<int>& cupSizes = call.world.balance.CupSizes;
@@ -94,7 +70,5 @@ void AddEconomyRoutes(RouteTable& routes) {
     routes.Get("/economy/upgrade/part/{part}", UpgradePart);
     routes.Get("/economy/kart/levelup/{kart}", LevelUpKart);
     routes.Get("/economy/purchase/blueprint/{kart}", BuyBlueprint);
-    routes.Get("/economy/purchase/coins/{amount}", BuyCoins);
-    routes.Get("/economy/purchase/skin/{item}", BuyDriverItem);
     routes.Get("/economy/career/{cup}/{level}/{medals}", SaveCareerLevel);
 }

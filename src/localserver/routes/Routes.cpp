@@ -3,6 +3,7 @@
 RouteTable AllRoutes(const GameRooms& rooms) {
     RouteTable routes;
     AddAccountRoutes(routes);
+    AddAdRoutes(routes);
     AddClanRoutes(routes);
     AddEconomyRoutes(routes);
     AddEventRoutes(routes);
@@ -12,5 +13,6 @@ RouteTable AllRoutes(const GameRooms& rooms) {
     AddSeasonRoutes(routes);
     AddServerListRoutes(routes, rooms);
     AddServiceRoutes(routes);
+    AddShopRoutes(routes);
     return routes;
 }

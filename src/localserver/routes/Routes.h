@@ -7,6 +7,7 @@ class GameRooms;
 // Each field has one file in this folder: its handlers, and at the end the function that gives them their paths.
 
 void AddAccountRoutes(RouteTable& routes);
+void AddAdRoutes(RouteTable& routes);
 void AddClanRoutes(RouteTable& routes);
 void AddEconomyRoutes(RouteTable& routes);
 void AddEventRoutes(RouteTable& routes);
@@ -16,6 +17,7 @@ void AddQuestRoutes(RouteTable& routes);
 void AddSeasonRoutes(RouteTable& routes);
 void AddServerListRoutes(RouteTable& routes, const GameRooms& rooms);
 void AddServiceRoutes(RouteTable& routes);
+void AddShopRoutes(RouteTable& routes);
 
 /// The routes of all fields.
 RouteTable AllRoutes(const GameRooms& rooms);

@@ -31,6 +31,7 @@ void HiddenRecord::Describe(Description<HiddenRecord>& d) {
     d.Field("loginWeekStart", &HiddenRecord::loginWeekStart);
     d.Field("loginDaysClaimed", &HiddenRecord::loginDaysClaimed);
     d.Field("loginRewards", &HiddenRecord::loginRewards);
+    d.Field("deals", &HiddenRecord::deals);
 }
 
 Json Account::Record() const {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "backend/data/DailyDeals.h"
 #include "backend/player/User.h"
 
 /// What the end of a season did to a player's trophies.
@@ -32,6 +33,8 @@ struct HiddenRecord {
     std::string lastRace;
     /// Behind the record's `PendingSeasonChest`.
     std::vector<std::string> seasonChestsOwed;
+    /// As they were drawn. What the player did with them is in the record.
+    DailyDealResponse deals;
 
     /// By tier of the running pass: `SeasonPass::Side` as bits.
     std::vector<int> passClaims;

@@ -12,6 +12,12 @@ void OnetimeClaim::Describe(Description<OnetimeClaim>& d) {
     d.Field("Seconds", &OnetimeClaim::Seconds);
 }
 
+void DealRules::Describe(Description<DealRules>& d) {
+    d.Field("Count", &DealRules::Count);
+    d.Field("SundayCount", &DealRules::SundayCount);
+    d.Field("Copies", &DealRules::Copies);
+}
+
 void ServerBalance::Describe(Description<ServerBalance>& d) {
     d.Field("DriverItems", &ServerBalance::DriverItems);
     d.Field("Emotes", &ServerBalance::Emotes);
@@ -19,4 +25,6 @@ void ServerBalance::Describe(Description<ServerBalance>& d) {
     d.Field("CupSizes", &ServerBalance::CupSizes);
     d.Field("Claims", &ServerBalance::Claims);
     d.Field("LoginChests", &ServerBalance::LoginChests);
+    d.Field("Deals", &ServerBalance::Deals);
+    d.Field("LiveOffers", &ServerBalance::LiveOffers);
 }

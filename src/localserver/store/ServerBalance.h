@@ -1,5 +1,6 @@
 #pragma once
 
+#include "backend/data/DailyDeals.h"
 #include "backend/data/SharedCars.h"
 
 /// What stands between a player and a one-time chest off the trophy road.
@@ -17,6 +18,17 @@ struct OnetimeClaim {
     static void Describe(Description<OnetimeClaim>& d);
 };
 
+/// The deals of a day.
+struct DealRules {
+    /// Of each kind.
+    int Count = 0;
+    int SundayCount = 0;
+    /// How many of a part are sold together. Rarities that are missing aren't sold.
+    OrderedMap<Rarity, int> Copies;
+
+    static void Describe(Description<DealRules>& d);
+};
+
 /// The part of the balance that only the server needs: what clients know from their own content, and it can't load.
 struct ServerBalance {
     /// What a drop that names no item chooses from.
@@ -29,6 +41,9 @@ struct ServerBalance {
     std::vector<OnetimeClaim> Claims;
     /// Of the login calendar, one a day.
     std::vector<std::string> LoginChests;
+    DealRules Deals;
+    /// Those of a purchaser segment take turns.
+    std::vector<LiveOpsOffer> LiveOffers;
 
     static void Describe(Description<ServerBalance>& d);
 };
