@@ -27,6 +27,7 @@ void GarageCard::Describe(Description<GarageCard>& d) {
     d.Field("title", &GarageCard::title, Mark::Required);
     d.Field("selected", &GarageCard::selected, Mark::Required);
     d.Field("lockObject", &GarageCard::lockObject, Mark::Required);
+    d.Field("saleObject", &GarageCard::saleObject, Mark::Required);
     d.Field("newIndicator", &GarageCard::newIndicator, Mark::Required);
     d.Field("lockMaterial", &GarageCard::lockMaterial);
 }
@@ -37,6 +38,7 @@ void GarageCard::Set(const Face& face, Function<void()> onClick) {
     icon->SetMaterial(face.isLocked ? lockMaterial : nullptr);
     title->SetText(face.name);
     lockObject->SetActive(face.isLocked);
+    saleObject->SetActive(face.isOnSale);
     Get<Image>()->SetColor(TileColorOf(face.rarity));
     AnimatedButton& button = *Get<AnimatedButton>();
     button.LoadColorStates();

@@ -20,6 +20,8 @@ public:
         std::string name;
         ::Rarity rarity = ::Rarity::COMMON;
         bool isLocked = false;
+        /// It is among the deals of the day.
+        bool isOnSale = false;
         Color tint = Color::white;
     };
 
@@ -35,6 +37,6 @@ public:
 
 private:
     Ref<Text> title;
-    Ref<SceneObject> selected, lockObject, newIndicator;
+    Ref<SceneObject> selected, lockObject, saleObject, newIndicator;
     Ref<Material> lockMaterial;
 };

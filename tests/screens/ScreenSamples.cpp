@@ -4,6 +4,7 @@
 #include "economy/chests/ChestManager.h"
 #include "economy/currencies/CurrencyAnimationController.h"
 #include "economy/currencies/CurrencyManager.h"
+#include "economy/deals/DailyDealManager.h"
 #include "economy/opening/ChestOpenMenuController.h"
 #include "economy/purchase/PurchasePopupHelper.h"
 #include "economy/slots/ChestSlotManager.h"
@@ -306,6 +307,19 @@ void OpenTracksWithMedals() {
     MenuStateController::OpenMenu("LEVEL_SELECT");
 }
 
+/// As on Sundays.
+void DoubleDeals(ServerWorld& world, int player) {
+    world.balance.Deals.Count = world.balance.Deals.SundayCount;
+    world.Transact([&](Transaction& change) { change.Player(player).hidden.deals = {}; });
+}
+
+void OpenShopWithManyDeals() {
+    bool areThere = false;
+    DailyDealManager::Instance()->GetCurrentDeals([&] { areThere = true; });
+    ASSERT_TRUE(TestEngine::RunUntil([&] { return areThere; }));
+    MenuStateController::OpenMenu("SHOP");
+}
+
 } // namespace
 
 const std::map<std::string, ScreenSample>& ScreenSamples() {
@@ -362,6 +376,7 @@ const std::map<std::string, ScreenSample>& ScreenSamples() {
         {"SEASON_END", {SeasonEndAfter(0), LoseTrophies}},
         {"SEASON_END_Chest", {SeasonEndAfter(7), LoseTrophies}},
         {"SeasonEndPopup", {OpenSeasonEndPopup, LoseTrophies}},
+        {"SHOP_Sunday", {OpenShopWithManyDeals, FillGarage, DoubleDeals}},
         {"TextPopup", {[] { PopupManager::Instance()->TextPopup(LongWords(), SomeTitle()); }}},
         {"TIME_TRIAL", {OpenTimeTrial, {}, AddRivals}},
         {"TIME_TRIAL_Champion", {OpenTimeTrial, {}, GiveBestTime}},

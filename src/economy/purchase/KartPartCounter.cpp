@@ -13,9 +13,9 @@
 #include "kart/physics/PartHelper.h"
 
 void KartPartCounter::Describe(Description<KartPartCounter>& d) {
-    d.Field("kartImage", &KartPartCounter::kartImage, Mark::Required);
+    d.Field("kartImage", &KartPartCounter::kartImage);
     d.Field("progressBar", &KartPartCounter::progressBar, Mark::Required);
-    d.Field("kartNameField", &KartPartCounter::kartNameField, Mark::Required);
+    d.Field("kartNameField", &KartPartCounter::kartNameField);
     d.Field("partCountField", &KartPartCounter::partCountField, Mark::Required);
     d.Field("partNameField", &KartPartCounter::partNameField);
     d.Field("upgradeBar", &KartPartCounter::upgradeBar);
@@ -31,8 +31,10 @@ void KartPartCounter::SetPart(const std::string& name) {
 
 void KartPartCounter::Refresh(bool showUpgradeBar) {
     const Ref<KartDef> kart = KartManager::Instance()->GetKartDef(Shared::GetPartCar(partName).Name);
-    kartImage->SetSprite(kart->kartIcon);
-    kartNameField->SetText(kart->GetLocalizedName());
+    if (kartImage)
+        kartImage->SetSprite(kart->kartIcon);
+    if (kartNameField)
+        kartNameField->SetText(kart->GetLocalizedName());
     if (const Ref<PartDef> definition = PartHelper::Instance()->GetPart(partName); definition && partNameField)
         partNameField->SetText(definition->GetFriendlyName());
     if (upgradeBar)

@@ -19,10 +19,11 @@ public:
 private:
     void ShowProgress(const std::string& count, float fill, bool canUpgrade) const;
 
-    Ref<Image> kartImage, progressBar;
-    Ref<Text> kartNameField, partCountField;
-    /// These three may be missing.
-    Ref<Text> partNameField;
+    Ref<Image> progressBar;
+    Ref<Text> partCountField;
+    /// The rest may be missing.
+    Ref<Image> kartImage;
+    Ref<Text> kartNameField, partNameField;
     Ref<SceneObject> upgradeBar, upgradeIndicator;
     Color normalBarColor, upgradeBarColor;
 

@@ -1,11 +1,10 @@
 #include "economy/purchase/PurchaseSkinHelper.h"
 
-#include "backend/FindBy.h"
 #include "backend/client/Backend.h"
-#include "backend/data/Shared.h"
 #include "core/widgets/AnimatedButton.h"
 #include "economy/claims/Purchase.h"
 #include "economy/currencies/CurrencyManager.h"
+#include "economy/deals/DailyDealManager.h"
 #include "economy/purchase/PurchasePopupHelper.h"
 #include "engine/describe/Description.h"
 #include "engine/documents/Texts.h"
@@ -23,22 +22,22 @@ void PurchaseSkinHelper::Describe(Description<PurchaseSkinHelper>& d) {
     d.Field("propImage", &PurchaseSkinHelper::propImage, Mark::Required);
     d.Field("rarityImage", &PurchaseSkinHelper::rarityImage, Mark::Required);
     d.Field("priceText", &PurchaseSkinHelper::priceText, Mark::Required);
+    d.Field("dailyDeal", &PurchaseSkinHelper::dailyDeal, Mark::Required);
     d.Field("button", &PurchaseSkinHelper::button, Mark::Required);
     d.Method("OpenPopup", &PurchaseSkinHelper::OpenPopup);
 }
 
 void PurchaseSkinHelper::SetCustomizationDef(const Ref<CharacterCustomizationDef>& item) {
-    const SharedPlayerSkinRarity* prices =
-        FindBy(Shared::sharedData().PlayerSkinRarities, &SharedPlayerSkinRarity::Name, EnumName(item->rarity));
-    const bool isSold = prices && prices->Price;
+    const DailyDealManager& deals = *DailyDealManager::Instance();
+    const std::optional<int> gems = deals.GetPropPrice(item->name, item->rarity);
     currentDef = item;
-    price = isSold ? *prices->Price : 0;
+    price = gems.value_or(0);
+    dailyDeal->SetActive(gems && deals.GetDailyPropIndex(item->name) >= 0);
     propImage->SetSprite(item->menuIcon);
     propImage->SetColor(item->GetSpriteColor());
     rarityImage->SetSprite(CommonAssetManager::Instance()->LookOf(item->rarity).BackgroundSprite);
-    priceText->SetText(isSold ? fmt::format(R"({} <sprite="diamonds" index=0>)", price)
-                              : Texts::Of("SHOP_LIMITED_ITEM"));
-    button->SetInteractable(isSold);
+    priceText->SetText(gems ? fmt::format(R"({} <sprite="diamonds" index=0>)", price) : Texts::Of("SHOP_LIMITED_ITEM"));
+    button->SetInteractable(gems.has_value());
     button->LoadColorStates();
 }
 

@@ -25,6 +25,8 @@ private:
 
     Ref<Image> propImage, rarityImage;
     Ref<Text> priceText;
+    /// It is on sale today.
+    Ref<SceneObject> dailyDeal;
     Ref<AnimatedButton> button;
 
     Ref<CharacterCustomizationDef> currentDef;

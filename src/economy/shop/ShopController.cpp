@@ -1,7 +1,37 @@
 #include "economy/shop/ShopController.h"
 
-#include "backend/data/SharedEconomy.h"
+#include "backend/client/Backend.h"
+#include "backend/data/Shared.h"
+#include "economy/chests/ChestManager.h"
+#include "economy/deals/DailyDealManager.h"
+#include "economy/shop/ShopItemController.h"
+#include "engine/assets/Assets.h"
+#include "engine/describe/Description.h"
 #include "engine/documents/Texts.h"
+#include "engine/interface/controls/ScrollView.h"
+#include "engine/interface/controls/Toggle.h"
+#include "engine/render/Sprite.h"
+#include "engine/time/Time.h"
+#include "ui/decoration/CountdownTimer.h"
+#include "ui/tutorial/MenuTutorialController.h"
+
+#include <algorithm>
+
+void ShopController::Section::Describe(Description<Section>& d) {
+    d.Field("category", &Section::category);
+    d.Field("root", &Section::root, Mark::Required);
+    d.Field("tab", &Section::tab, Mark::Required);
+    d.Field("upper", &Section::upper);
+    d.Field("lower", &Section::lower);
+}
+
+void ShopController::Describe(Description<ShopController>& d) {
+    d.Field("sections", &ShopController::sections);
+    d.Field("scrollview", &ShopController::scrollview, Mark::Required);
+    d.Field("dailyTimer", &ShopController::dailyTimer, Mark::Required);
+    d.Field("sundaySaleText", &ShopController::sundaySaleText, Mark::Required);
+    d.Method("SelectCategory", &ShopController::SelectCategory);
+}
 
 std::string ShopController::FormatProductBonusContent(const SharedShopItem& entry) {
     const std::string_view dash = entry.bonusContent.size() > 1 ? "- " : "";
@@ -13,4 +43,109 @@ std::string ShopController::FormatProductBonusContent(const SharedShopItem& entr
         lines += fmt::format("{}{}\n", dash, Texts::Format(Texts::Of(entry.bonusContent[i]), value));
     }
     return lines;
+}
+
+Ref<Sprite> ShopController::GetRewardSprite(const std::string& name) {
+    if (const std::string picture = "Ui/Shop/" + name + ".png"; Content::Exists(picture))
+        return Assets::Load<Sprite>(picture);
+    return Shared::GetChestDef(name) ? ChestManager::Instance()->GetChestSprite(name) : nullptr;
+}
+
+void ShopController::OnCreate() {
+    instance = this;
+    scrollview->scrolled.Add(this, &ShopController::OnScrolled);
+    for (const Section& section : sections)
+        section.tab->changed.Add(this, [this, category = section.category](bool isOn) {
+            if (isOn)
+                SelectCategory(category);
+        });
+}
+
+void ShopController::OnEnable() {
+    DailyDealManager::OnDealsChanged.Add(this, &ShopController::CreatePurchasables);
+    Backend::OnBackendUpdate.Add(this, &ShopController::OnBackendUpdate);
+    CreatePurchasables();
+    MenuTutorialController::Instance()->CheckMenuLockedTutorial();
+    scrollview->SetPosition({0, 0});
+    if (const auto wanted = std::exchange(JumpToCategory, std::nullopt))
+        SelectCategory(*wanted);
+}
+
+void ShopController::OnDisable() {
+    DailyDealManager::OnDealsChanged.Remove(this, &ShopController::CreatePurchasables);
+    Backend::OnBackendUpdate.Remove(this, &ShopController::OnBackendUpdate);
+}
+
+void ShopController::CreatePurchasables() {
+    const std::vector<ShopGoods> goods = ShopCatalogue::Make();
+    for (Section& section : sections)
+        Fill(section, goods);
+    dailyTimer->SetTargetTime(DailyDealManager::Instance()->DailyRefreshTime());
+    sundaySaleText->SetActive(DailyDealManager::IsSundaySale());
+}
+
+void ShopController::Fill(Section& section, std::span<const ShopGoods> all) {
+    std::vector<const ShopGoods*> tiles;
+    for (const ShopGoods& goods : all)
+        if (goods.look.category == section.category)
+            tiles.push_back(&goods);
+    section.upper.Clear();
+    section.lower.Clear();
+    for (std::size_t i = 0; i < tiles.size(); ++i) {
+        const bool isBelow =
+            tiles[i]->IsDeal() ? tiles[i]->look.subCategory == SubCategory::SMALL : i >= (tiles.size() + 1) / 2;
+        (isBelow ? section.lower : section.upper).Add<ShopItemController>()->Set(*tiles[i]);
+    }
+    section.root->SetActive(!tiles.empty());
+    section.tab->object->SetActive(!tiles.empty());
+}
+
+void ShopController::OnBackendUpdate() {
+    for (const Section& section : sections)
+        for (const RowPool* row : {&section.upper, &section.lower})
+            for (const Ref<SceneObject>& tile : row->Rows())
+                tile->Get<ShopItemController>()->RefreshStatus();
+}
+
+void ShopController::SelectCategory(ShopCategory category) {
+    const auto wanted = std::ranges::find(sections, category, &Section::category);
+    if (wanted == sections.end() || !wanted->root->ActiveSelf())
+        return;
+    wanted->tab->SetQuietly(true);
+    scrolling.Stop();
+    scrolling = Start(ScrollShop(*wanted));
+}
+
+Routine ShopController::ScrollShop(const Section& section) {
+    // New tiles have their places only after the layout.
+    co_await NextFrame();
+    constexpr float secondsForAll = 0.4f;
+    const float from = scrollview->Position().x;
+    const float to = AlignmentOf(section);
+    scrollview->StopMoving();
+    for (float time = 0; time < 1;) {
+        time = std::min(time + Time::RealDelta() / std::max(std::abs(to - from) * secondsForAll, 0.01f), 1.f);
+        scrollview->SetQuietly({Lerp(from, to, time), 0});
+        co_await NextFrame();
+    }
+}
+
+float ShopController::AlignmentOf(const Section& section) const {
+    const float view = scrollview->viewport->Size().x;
+    const float spare = scrollview->content->Size().x - view;
+    const RectTransform& area = *section.root->Get<RectTransform>();
+    return spare > 0 ? Clamp01((area.OffsetMin().x + area.Size().x / 2 - view / 2) / spare) : 0;
+}
+
+void ShopController::OnScrolled(Vec2 position) {
+    const Section* nearest = nullptr;
+    // Several may lie at the same end, and then the one that was chosen stays so.
+    const auto distance = [&](const Section& section) {
+        return std::abs(AlignmentOf(section) - position.x) - (section.tab->IsOn() ? 0.001f : 0);
+    };
+    for (const Section& section : sections)
+        if (section.root->ActiveSelf() && (!nearest || distance(section) < distance(*nearest)))
+            nearest = &section;
+    if (nearest)
+        nearest->tab->SetQuietly(true);
 }

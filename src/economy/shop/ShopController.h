@@ -1,23 +1,35 @@
 #pragma once
 
 #include "backend/data/Rarity.h"
-#include "engine/base/Ref.h"
+#include "core/widgets/RowPool.h"
+#include "engine/base/Event.h"
 #include "engine/math/Color.h"
+#include "engine/math/Vectors.h"
 
 #include <optional>
+#include <span>
 #include <string>
 #include <vector>
 
+class CountdownTimer;
+class ScrollView;
 class Sprite;
+class Toggle;
+struct ShopGoods;
 struct SharedShopItem;
 
-/// There is no shop screen yet: so far this is how the screens that sell something describe it to each other.
-class ShopController {
+/// The screen on which everything is sold. Its page has a section for each category, and scrolls sideways; the tabs
+/// above follow it, and lead to the sections. What is for sale comes from `ShopCatalogue`.
+class ShopController : public Component {
 public:
+    static constexpr const char* menuState = "SHOP";
+
     enum class ShopCategory { COINS, DIAMONDS, CHESTS, SPECIAL, DAILYDEALS };
+    /// The upper and the lower row of a section.
     enum class SubCategory { BIG, SMALL };
 
-    /// One thing that can be bought. Everybody fills the fields that they need.
+    /// One thing that can be bought, as the screens that sell something describe it to each other. Everybody fills the
+    /// fields that they need.
     struct ShopItemVisualDef {
         struct ShopReward {
             int min = 0;
@@ -47,8 +59,53 @@ public:
         bool active = true;
     };
 
+    /// What was bought, and "gems" or "coins".
+    static inline Event<ShopItemVisualDef, std::string> OnPurchasedItem;
+    /// Where the next opening leads. Without one the shop opens at its beginning.
+    static inline std::optional<ShopCategory> JumpToCategory;
+
+    static void Describe(Description<ShopController>& d);
+    /// Empty while the screen has not been made.
+    static const Ref<ShopController>& Instance() { return instance; }
+
     /// One line for each bonus, with a dash before it if there are several.
     static std::string FormatProductBonusContent(const SharedShopItem& entry);
+    /// A picture of the shop, or a chest. Empty if there is none.
+    static Ref<Sprite> GetRewardSprite(const std::string& name);
+
+    void SelectCategory(ShopCategory category);
+    /// Lays everything out anew.
+    void CreatePurchasables();
+
+    void OnCreate() override;
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    struct Section {
+        ShopCategory category = ShopCategory::COINS;
+        Ref<SceneObject> root;
+        Ref<Toggle> tab;
+        RowPool upper, lower;
+
+        static void Describe(Description<Section>& d);
+    };
+
+    static inline Ref<ShopController> instance;
+
+    static void Fill(Section& section, std::span<const ShopGoods> all);
+    void OnBackendUpdate();
+    Routine ScrollShop(const Section& section);
+    /// The position at which the section lies in the middle of the view, or as near as can be.
+    float AlignmentOf(const Section& section) const;
+    void OnScrolled(Vec2 position);
+
+    std::vector<Section> sections;
+    Ref<ScrollView> scrollview;
+    Ref<CountdownTimer> dailyTimer;
+    Ref<SceneObject> sundaySaleText;
+
+    RoutineHandle scrolling;
 };
 
 using ShopItemVisualDef = ShopController::ShopItemVisualDef;

@@ -1,6 +1,7 @@
 #include "garage/drivers/CharacterMenuController.h"
 
 #include "core/Extensions.h"
+#include "economy/deals/DailyDealManager.h"
 #include "economy/purchase/PurchaseSkinHelper.h"
 #include "engine/describe/Description.h"
 #include "engine/documents/Texts.h"
@@ -92,12 +93,14 @@ void CharacterMenuController::LoadContent(std::string_view tab) {
 void CharacterMenuController::AddContainer(const std::vector<Item>& items, const std::string& headerKey) {
     std::vector<Ref<SceneObject>> cards;
     for (const Item& item : items) {
+        const bool isLocked = !Wardrobe::CanWear(*item);
         const Ref<GarageCard> card = CreateFrom(itemButtonTemplate, contentRoot);
         card->object->name = item->name;
         card->Set({.picture = item->menuIcon,
                    .name = item->GetLocalizedName(),
                    .rarity = item->rarity,
-                   .isLocked = !Wardrobe::CanWear(*item),
+                   .isLocked = isLocked,
+                   .isOnSale = isLocked && DailyDealManager::Instance()->GetDailyPropIndex(item->name) >= 0,
                    .tint = item->GetSpriteColor()},
                   [this, item] { Pick(item); });
         charItemButtons.push_back({card, item});

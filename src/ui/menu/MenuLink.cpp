@@ -1,11 +1,28 @@
 #include "ui/menu/MenuLink.h"
 
+#include "economy/shop/ShopController.h"
 #include "engine/describe/Description.h"
 #include "engine/device/Device.h"
 #include "progression/career/CareerDefs.h"
 #include "race/core/GameManager.h"
 #include "race/goals/RaceGoalManager.h"
 #include "ui/menu/MenuStateController.h"
+
+namespace {
+
+void OpenShop(const std::string& target) {
+    using enum ShopController::ShopCategory;
+    if (target == "SHOP_COINS")
+        ShopController::JumpToCategory = COINS;
+    else if (target == "SHOP_DIAMONDS")
+        ShopController::JumpToCategory = DIAMONDS;
+    if (MenuStateController::Instance()->CurrentMenuState() != ShopController::menuState)
+        MenuStateController::OpenMenu(ShopController::menuState);
+    else if (const auto wanted = std::exchange(ShopController::JumpToCategory, std::nullopt))
+        ShopController::Instance()->SelectCategory(*wanted);
+}
+
+} // namespace
 
 void MenuLink::Describe(Description<MenuLink>& d) {
     d.Field("menuState", &MenuLink::menuState);
@@ -43,9 +60,8 @@ void MenuLink::GoTo(const std::string& target) const {
     const Ref<MenuStateController>& menu = MenuStateController::Instance();
     if (clearGarage)
         menu->SetGarageForward({});
-    if (target.starts_with("SHOP")) {
-        if (menu->CurrentMenuState() != "SHOP")
-            MenuStateController::OpenMenu("SHOP");
+    if (target.starts_with(ShopController::menuState)) {
+        OpenShop(target);
     } else if (target == "BACK") {
         RaceGoalManager::Instance()->SetMultiplayerCareer(false);
         menu->BackInHierarchy();

@@ -1,0 +1,39 @@
+#include "economy/deals/FreeIndicator.h"
+
+#include "backend/client/Backend.h"
+#include "backend/player/User.h"
+#include "economy/deals/DailyDealManager.h"
+#include "engine/describe/Description.h"
+#include "engine/scene/SceneObject.h"
+#include "progression/career/FtueCupController.h"
+#include "ui/menu/MenuStateController.h"
+
+void FreeIndicator::Describe(Description<FreeIndicator>& d) {
+    d.Field("indicatorRoot", &FreeIndicator::indicatorRoot, Mark::Required);
+    d.Field("saleText", &FreeIndicator::saleText, Mark::Required);
+}
+
+bool FreeIndicator::CheckForFreeShopItems() {
+    const BackendBalance* videos = User::Me()->GetBalanceDef("shopVideoChestToken");
+    return DailyDealManager::Instance()->HasFreePart() || (videos && videos->Amount >= videos->MaxAmount);
+}
+
+void FreeIndicator::OnEnable() {
+    MenuStateController::OnMenuStateChanged.Add(this, &FreeIndicator::OnMenuStateChanged);
+    Backend::OnBackendUpdate.Add(this, &FreeIndicator::Refresh);
+    DailyDealManager::OnDealsChanged.Add(this, &FreeIndicator::Refresh);
+    Refresh();
+}
+
+void FreeIndicator::OnDisable() {
+    MenuStateController::OnMenuStateChanged.Remove(this, &FreeIndicator::OnMenuStateChanged);
+    Backend::OnBackendUpdate.Remove(this, &FreeIndicator::Refresh);
+    DailyDealManager::OnDealsChanged.Remove(this, &FreeIndicator::Refresh);
+}
+
+void FreeIndicator::Refresh() {
+    const bool isOpen = FtueCupController::Instance()->IsFtueCupFinished();
+    const bool isAnythingFree = isOpen && CheckForFreeShopItems();
+    indicatorRoot->SetActive(isAnythingFree);
+    saleText->SetActive(isOpen && !isAnythingFree && DailyDealManager::IsSundaySale());
+}

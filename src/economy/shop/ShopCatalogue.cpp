@@ -1,0 +1,123 @@
+#include "economy/shop/ShopCatalogue.h"
+
+#include "backend/FindBy.h"
+#include "backend/data/Shared.h"
+#include "backend/player/User.h"
+#include "economy/currencies/CurrencyManager.h"
+#include "economy/deals/DailyDealManager.h"
+#include "engine/documents/Texts.h"
+#include "engine/render/Sprite.h"
+#include "kart/data/PartDef.h"
+#include "presentation/characters/CharacterBuilder.h"
+
+#include <algorithm>
+
+namespace {
+
+using enum ShopController::ShopCategory;
+
+void SetPrice(ShopGoods& goods, int amount, const std::string& currency) {
+    goods.currency = currency;
+    goods.look.priceValue = amount;
+    if (amount > 0)
+        goods.look.priceAmount = std::to_string(amount);
+    if (const Ref<CurrencyDef> look = CurrencyManager::Instance()->GetCurrencyDef(currency))
+        goods.look.costSprite = look->CurrencyIcon;
+}
+
+void AddProps(std::vector<ShopGoods>& all) {
+    const DailyDealManager& deals = *DailyDealManager::Instance();
+    for (int i = 0; i < std::ssize(deals.DailyPropIDs()); ++i) {
+        const std::string& id = deals.DailyPropIDs()[i];
+        const Ref<CharacterCustomizationDef> item = CharacterBuilder::Instance()->GetCharacterCustomizationDef(id);
+        if (!item) {
+            Log::Error("Customization definition not found with ID: " + id);
+            continue;
+        }
+        ShopGoods& goods = all.emplace_back();
+        goods.look = {.itemID = fmt::format("dailyprop{}", i),
+                      .category = DAILYDEALS,
+                      .itemSprite = item->menuIcon,
+                      .spriteColor = item->GetSpriteColor(),
+                      .header = item->GetLocalizedName(),
+                      .Rarity = item->rarity,
+                      .rewards = {{1, 1, "SKIN", id}}};
+        SetPrice(goods, deals.GetPropPrice(id, item->rarity).value_or(0), Currency::gems);
+    }
+}
+
+void AddParts(std::vector<ShopGoods>& all) {
+    const DailyDealManager& deals = *DailyDealManager::Instance();
+    for (int i = 0; i < std::ssize(deals.DailyPartDeals()); ++i) {
+        const auto& [name, count] = deals.DailyPartDeals()[i];
+        const Ref<PartDef> part = name.empty() ? nullptr : deals.GetOfferIndexPart(i);
+        if (!part) {
+            Log::Error("Customization definition not found with ID: " + name);
+            continue;
+        }
+        ShopGoods& goods = all.emplace_back();
+        goods.look = {.itemID = fmt::format("dailypart{}", i),
+                      .category = DAILYDEALS,
+                      .subCategory = ShopController::SubCategory::SMALL,
+                      .itemSprite = part->Icon,
+                      .header = part->GetFriendlyName(),
+                      .Rarity = part->Rarity,
+                      .rewards = {{count, count, "PART", name}}};
+        SetPrice(goods, deals.GetDailyPartPrice(i), Currency::coins);
+    }
+}
+
+std::optional<ShopController::ShopCategory> CategoryOf(const SharedShopItem& entry) {
+    if (entry.Category == "coins")
+        return COINS;
+    if (entry.Category == "diamonds")
+        return DIAMONDS;
+    if (entry.Category == "chests")
+        return CHESTS;
+    return std::nullopt;
+}
+
+void AddItem(std::vector<ShopGoods>& all, const SharedShopItem& entry, const SharedPurchasableItem& item) {
+    const std::optional<ShopController::ShopCategory> category = CategoryOf(entry);
+    const bool isForSale = item.prices.size() == 1 && item.prices[0].currency != "iap" && !item.rewards.empty();
+    if (!category || !isForSale || item.minimumRecordSkillRating > User::BestSkillRating())
+        return;
+    ShopGoods& goods = all.emplace_back();
+    goods.look = {.itemID = item.Name,
+                  .category = *category,
+                  .itemSprite = ShopController::GetRewardSprite(entry.Sprite),
+                  .header = Texts::Of(entry.Header),
+                  .bonusContent = ShopController::FormatProductBonusContent(entry)};
+    SetPrice(goods, item.prices[0].amount, item.prices[0].currency);
+    if (!item.ValueBubbleText.empty())
+        goods.look.valueBubbleText = Texts::Format(Texts::Of(item.ValueBubbleText), item.ValueBubbleNumber);
+    for (const SharedPurchasableItemReward& reward : item.rewards)
+        goods.look.rewards.push_back({reward.min, reward.max, reward.type, reward.typeInfo});
+    if (!goods.look.itemSprite && item.rewards[0].type == "CURRENCY")
+        goods.look.itemSprite = CurrencyManager::Instance()->GetCurrencyDef(goods.look.rewards[0])->CurrencyIconLarge;
+}
+
+} // namespace
+
+std::vector<ShopGoods> ShopCatalogue::Make() {
+    std::vector<ShopGoods> all;
+    AddProps(all);
+    AddParts(all);
+    const SharedData& data = Shared::sharedData();
+    for (const SharedShopItem& entry : data.ShopItems)
+        if (const auto* item = FindBy(data.PurchasableItems, &SharedPurchasableItem::Name, entry.ItemID))
+            AddItem(all, entry, *item);
+    return all;
+}
+
+bool ShopCatalogue::IsStillSold(const ShopGoods& goods) {
+    if (!goods.IsDeal())
+        return true;
+    if (!DailyDealManager::Instance()->AreDealsCertain())
+        return false;
+    const std::vector<ShopGoods> now = Make();
+    return std::ranges::any_of(now, [&](const ShopGoods& each) {
+        return each.look.itemID == goods.look.itemID && each.look.priceValue == goods.look.priceValue &&
+               each.look.rewards[0].typeInfo == goods.look.rewards[0].typeInfo;
+    });
+}

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "economy/shop/ShopController.h"
+
+/// Something with a tile in the shop.
+struct ShopGoods {
+    ShopItemVisualDef look;
+    /// What it is paid in: a balance, "video" for an advertisement, or "iap" for the store's money.
+    std::string currency;
+
+    bool IsDeal() const { return look.category == ShopController::ShopCategory::DAILYDEALS; }
+    bool IsVideoChest() const { return currency == "video"; }
+};
+
+/// Puts together what the shop sells now: the game data's items, in their order, and the deals of the day.
+namespace ShopCatalogue {
+
+std::vector<ShopGoods> Make();
+/// It is still sold as that tile shows it: deals change at midnight, also under an open popup.
+bool IsStillSold(const ShopGoods& goods);
+
+} // namespace ShopCatalogue

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "economy/shop/ShopCatalogue.h"
+
+class DailyDealButton;
+class Image;
+class Material;
+class Text;
+
+/// A tile of the shop.
+class ShopItemController : public Component {
+public:
+    static void Describe(Description<ShopItemController>& d);
+
+    const ShopItemVisualDef& Visuals() const { return goods.look; }
+    void Set(const ShopGoods& newGoods);
+    /// What a purchase can have changed.
+    void RefreshStatus() const;
+    void OnPress();
+
+    void OnLateFrame() override;
+
+private:
+    void ShowPrice() const;
+    /// How many videos are left, or when the next one comes.
+    void ShowTokens() const;
+    void ShowReward() const;
+
+    Ref<Image> backgroundImage, shopItemImage, costCurrencyIcon;
+    Ref<Text> priceText;
+    /// Each of these may be missing.
+    Ref<Text> headerText, rewardText, valueText, adTokenCounter;
+    Ref<Material> inactiveMaterial;
+
+    ShopGoods goods;
+};

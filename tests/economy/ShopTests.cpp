@@ -1,0 +1,196 @@
+#include "backend/data/Currency.h"
+#include "economy/deals/DailyDealManager.h"
+#include "economy/deals/FreeIndicator.h"
+#include "economy/shop/ShopItemController.h"
+#include "engine/assets/Content.h"
+#include "engine/documents/Settings.h"
+#include "engine/documents/Texts.h"
+#include "engine/interface/controls/Button.h"
+#include "engine/interface/controls/ScrollView.h"
+#include "engine/interface/controls/Toggle.h"
+#include "engine/interface/text/Text.h"
+#include "engine/time/Time.h"
+#include "localserver/store/Account.h"
+#include "support/Display.h"
+#include "support/MenuTest.h"
+#include "ui/menu/MenuLink.h"
+#include "ui/menu/MenuStateController.h"
+#include "ui/popups/PopupManager.h"
+#include "ui/tutorial/MenuTutorialController.h"
+
+namespace {
+
+using testing::AnyOf, testing::HasSubstr, testing::StartsWith;
+
+constexpr int day = 24 * 3600;
+
+class Shop : public MenuTest {
+protected:
+    void Begin(int coins, int gems) {
+        EnterMenu([&](Account& player) { SetMoney(player, coins, gems); });
+        Open(ShopController::menuState);
+    }
+
+    static void SetMoney(Account& player, int coins, int gems) {
+        player.Balance(Currency::coins) = coins;
+        player.Balance(Currency::gems) = gems;
+    }
+
+    static std::vector<Ref<ShopItemController>> Tiles() {
+        return ShopController::Instance()->object->AllInChildren<ShopItemController>();
+    }
+
+    static Ref<ShopItemController> Tile(std::string_view id) {
+        for (const Ref<ShopItemController>& tile : Tiles())
+            if (tile->Visuals().itemID == id)
+                return tile;
+        return {};
+    }
+
+    static void Press(std::string_view id) {
+        Tile(id)->Get<Button>()->clicked.Raise();
+        Settle();
+    }
+
+    static std::string PriceOf(std::string_view id) { return Tile(id)->object->Find("Price")->Get<Text>()->GetText(); }
+
+    static void Confirm() {
+        Tap(Shown("Buy"));
+        ASSERT_TRUE(RunUntil([] { return !PopupManager::Instance()->IsPopupActiveWithName("LoadingPopup"); }));
+        Settle();
+    }
+
+    static void AwaitDeals(DateTime end) {
+        ASSERT_TRUE(RunUntil([&] { return DailyDealManager::Instance()->DailyRefreshTime() == end; }));
+    }
+
+    /// The poor are told what they lack, and can think again.
+    static void PressPoor(const std::string& id) {
+        Press(id);
+        ASSERT_THAT(OpenPopupName(), StartsWith("Purchase"));
+        Confirm();
+        EXPECT_EQ(OpenPopupName(), "MissingCurrencyPopup");
+        PopupManager::Instance()->ClosePopup(true);
+    }
+
+    static void PressRich(const std::string& id) {
+        const ShopItemVisualDef look = Tile(id)->Visuals();
+        const auto before = User::Me();
+        Press(id);
+        if (!OpenPopupName().empty())
+            Confirm();
+        const ShopReward& reward = look.rewards.at(0);
+        const bool isChest = reward.type == "CHEST";
+        EXPECT_EQ(OpenPopupName(), "");
+        EXPECT_EQ(Settle(), isChest ? "CHEST_OPEN" : "SHOP");
+        ASSERT_FALSE(User::Me()->Rewards.empty());
+        if (reward.type == "PART")
+            EXPECT_EQ(User::Me()->GetPart(reward.typeInfo)->Count,
+                      reward.min + (before->GetPart(reward.typeInfo) ? before->GetPart(reward.typeInfo)->Count : 0));
+        else if (reward.type == "SKIN")
+            EXPECT_EQ(std::ranges::count(User::Me()->CharacterPieces, reward.typeInfo), 1);
+        else if (!isChest)
+            EXPECT_EQ(User::Me()->GetBalance(reward.typeInfo) - before->GetBalance(reward.typeInfo), reward.min);
+        const std::string currency = reward.type == "PART" ? Currency::coins : Currency::gems;
+        if (!isChest)
+            EXPECT_EQ(before->GetBalance(currency) - User::Me()->GetBalance(currency), look.priceValue);
+        if (isChest)
+            Open(ShopController::menuState);
+    }
+};
+
+} // namespace
+
+TEST_F(Shop, TheGuideLeadsThereAndCoinsAndGemsBuySomething) {
+    EnterMenu([](Account& player) { player.SkillRating = 195; });
+    Settings::Remove("tutorial_shop_shown");
+    ChangePlayer([](Account& player) { player.SkillRating = 200; });
+    Refresh();
+    for (int visit = 0; visit < 3 && !MenuTutorialController::IsRunning("OPEN_SHOP"); ++visit) {
+        Open("SINGLE_RACE");
+        Open("HOME");
+        Frames(60);
+        Settle();
+    }
+    ASSERT_TRUE(MenuTutorialController::IsRunning("OPEN_SHOP"));
+    Frames(50);
+    ASSERT_EQ(Tap(Shown("Tabs/Shop")), "SHOP");
+    Frames(50);
+    MenuTutorialController::Instance()->OnCloseButton();
+    PressRich("dailypart0");
+    PressRich("coins1");
+}
+
+TEST_F(Shop, EveryTileGivesWhatItSaysOrTellsWhyNot) {
+    Begin(0, 0);
+    for (const std::string& table : Content::List("Texts")) {
+        SCOPED_TRACE(table);
+        Texts::SetLanguage(Content::NameOf(table));
+        PassTime(day);
+        AwaitDeals(Time::UtcNow().Date().AddSeconds(day));
+        for (const bool isRich : {false, true}) {
+            const int money = isRich ? 1'000'000 : 0;
+            ChangePlayer([&](Account& player) { SetMoney(player, money, money); });
+            Refresh();
+            std::vector<std::string> ids;
+            for (const Ref<ShopItemController>& tile : Tiles())
+                ids.push_back(tile->Visuals().itemID);
+            EXPECT_GE(ids.size(), 13);
+            for (const std::string& id : ids) {
+                SCOPED_TRACE(id);
+                const bool isFree = PriceOf(id) == Texts::Of("BUTTON_FREE");
+                if (id != "shopVideoChest" && isFree == isRich)
+                    continue;
+                isRich || isFree ? PressRich(id) : PressPoor(id);
+            }
+        }
+    }
+}
+
+TEST_F(Shop, AtMidnightNothingIsSoldThatTheTileDidntShow) {
+    Begin(1'000'000, 1'000'000);
+    const std::string id = "dailypart1";
+    const std::string shown = Tile(id)->Visuals().rewards[0].typeInfo;
+    Press(id);
+    PassTime(day);
+    AwaitDeals(Time::UtcNow().Date().AddSeconds(day));
+    ASSERT_NE(Tile(id)->Visuals().rewards[0].typeInfo, shown);
+    Confirm();
+    EXPECT_THAT(TakeErrors(), testing::Contains(HasSubstr(Texts::Of("SHOP_DEAL_OVER"))));
+    EXPECT_EQ(StoredPlayer().GetBalance(Currency::coins), 1'000'000);
+}
+
+TEST_F(Shop, ALinkLeadsToItsCategoryAndTheTabsFollowThePage) {
+    Begin(0, 0);
+    EXPECT_TRUE(Shown("DealsTab")->Get<Toggle>()->IsOn());
+    const ScrollView& page = *Shown("Page")->Get<ScrollView>();
+    EXPECT_EQ(page.Position().x, 0);
+    Open("SINGLE_RACE");
+    for (const bool isInShop : {false, true}) {
+        Tap(Shown("Currencies/Coins/ShopLink"));
+        ASSERT_TRUE(RunUntil([&] { return page.Position().x > 0.99f; })) << isInShop;
+        EXPECT_TRUE(Shown("CoinsTab")->Get<Toggle>()->IsOn());
+        Tap(Shown("DealsTab"));
+        ASSERT_TRUE(RunUntil([&] { return page.Position().x < 0.01f; }));
+    }
+}
+
+TEST_F(Shop, ItsTabTellsWhatIsFree) {
+    EnterMenu();
+    AwaitDeals(Time::UtcNow().Date().AddSeconds(day));
+    EXPECT_TRUE(Shown("Tabs/Shop/Free"));
+    Open(ShopController::menuState);
+    PressRich("dailypart0");
+    PressRich("shopVideoChest");
+    Open("HOME");
+    EXPECT_FALSE(Shown("Tabs/Shop/Free") || Shown("Tabs/Shop/Sale"));
+    while (!DailyDealManager::IsSundaySale())
+        PassTime(3600);
+    ChangePlayer([](Account& player) { player.Balance("shopVideoChestToken") = 0; });
+    AwaitDeals(Time::UtcNow().Date().AddSeconds(day));
+    EXPECT_TRUE(Shown("Tabs/Shop/Free"));
+    ChangePlayer([](Account& player) { player.DailyPartStatus = 1; });
+    Refresh();
+    Frames(2);
+    EXPECT_TRUE(Shown("Tabs/Shop/Sale"));
+}
