@@ -1,6 +1,7 @@
 #include "backend/data/Currency.h"
 #include "economy/deals/DailyDealManager.h"
 #include "economy/deals/FreeIndicator.h"
+#include "economy/opening/ChestOpenMenuController.h"
 #include "economy/shop/ShopItemController.h"
 #include "engine/assets/Content.h"
 #include "engine/documents/Settings.h"
@@ -94,8 +95,10 @@ protected:
         const std::string currency = reward.type == "PART" ? Currency::coins : Currency::gems;
         if (!isChest)
             EXPECT_EQ(before->GetBalance(currency) - User::Me()->GetBalance(currency), look.priceValue);
-        if (isChest)
-            Open(ShopController::menuState);
+        if (isChest) {
+            ChestOpenMenuController::Instance()->OnClaimButton();
+            EXPECT_EQ(Settle(), "SHOP");
+        }
     }
 };
 

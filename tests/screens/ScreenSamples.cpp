@@ -307,7 +307,7 @@ void OpenTracksWithMedals() {
     MenuStateController::OpenMenu("LEVEL_SELECT");
 }
 
-/// As on Sundays.
+/// As on Sundays. Three are bought.
 void DoubleDeals(ServerWorld& world, int player) {
     world.balance.Deals.Count = world.balance.Deals.SundayCount;
     world.Transact([&](Transaction& change) { change.Player(player).hidden.deals = {}; });
@@ -317,6 +317,8 @@ void OpenShopWithManyDeals() {
     bool areThere = false;
     DailyDealManager::Instance()->GetCurrentDeals([&] { areThere = true; });
     ASSERT_TRUE(TestEngine::RunUntil([&] { return areThere; }));
+    User::Me()->DailyPartStatus = 0b101;
+    User::Me()->CharacterPieces = {DailyDealManager::Instance()->DailyPropIDs().at(1)};
     MenuStateController::OpenMenu("SHOP");
 }
 

@@ -62,6 +62,15 @@ void CurrencyHelper::Show(int amount) {
         RichTextExtensions::SetCurrencyText(*currencyLabel, amount);
 }
 
+void CurrencyHelper::SetNewCurrencies(int newBalance) {
+    newCurrencyBalance = newBalance;
+    NoteBalance();
+}
+
+void CurrencyHelper::NoteBalance() {
+    highestBalance = IsAnimating() ? std::max(highestBalance, Balance()) : Balance();
+}
+
 void CurrencyHelper::InitializeAnimation(int chestPrice) {
     if (IsGems()) {
         oldCurrencyBalance -= chestPrice;
@@ -132,7 +141,7 @@ void CurrencyHelper::ExecuteCounterAnimation() {
 
 Function<void()> CurrencyHelper::ArrivalStep(int icons, bool addCurrency) {
     iconsInFlight += icons;
-    balanceAtTakeOff = Balance();
+    NoteBalance();
     return [self = Ref(this), arrived = std::make_shared<int>(0), target = newCurrencyBalance, icons, addCurrency] {
         if (!self)
             return;
@@ -148,7 +157,7 @@ void CurrencyHelper::AddCurrency(int targetBalance, int totalSpawnedCurrencies, 
     const int64_t gain = targetBalance - oldCurrencyBalance;
     const int reached = oldCurrencyBalance + int(gain * totalSpawnedCurrencies / targetCurrencyCount);
     // What the player has spent while the icons fly is no mistake.
-    if (reached > std::max(real, balanceAtTakeOff))
+    if (reached > std::max(real, highestBalance))
         Log::Error(fmt::format("New balance was higher than actual balance in backend! NewBalance: {} RealBalance: {}",
                                reached, real));
     Show(std::max(0, std::min(reached, real)));

@@ -23,7 +23,7 @@ public:
     bool IsAnimating() const { return activeAnimationsCount > 0; }
 
     void CacheCurrencyCount(int oldBalance) { oldCurrencyBalance = oldBalance; }
-    void SetNewCurrencies(int newBalance) { newCurrencyBalance = newBalance; }
+    void SetNewCurrencies(int newBalance);
     /// Stops following the balance if that has risen. A price leaves the counter of gems at once.
     void InitializeAnimation(int chestPrice = 0);
     /// The next icons fly from this card, too.
@@ -47,6 +47,7 @@ public:
 private:
     bool IsGems() const;
     void Show(int amount);
+    void NoteBalance();
     std::vector<Ref<Component>> TakeCards();
     int IconsPerCard() const;
     Function<void()> ArrivalStep(int icons, bool addCurrency);
@@ -66,6 +67,7 @@ private:
     /// Count-ups that are prepared or running.
     int activeAnimationsCount = 0;
     int iconsInFlight = 0;
-    int balanceAtTakeOff = 0;
+    /// Since the count-up was prepared. The player may spend while it runs.
+    int highestBalance = 0;
     std::optional<int> shown;
 };

@@ -2,6 +2,7 @@
 
 #include "core/widgets/AnimatedButton.h"
 #include "economy/opening/ChestOpenMenuController.h"
+#include "economy/shop/ShopController.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/describe/Description.h"
 #include "engine/time/Time.h"
@@ -60,6 +61,7 @@ void SoundManager::OnAwake() {
     PlayOn(ChestOpenMenuController::onChestOpen, "CHEST_OPEN");
     PlayOn(ChestOpenMenuController::onChestItemReceived, "CHEST_ITEM_RECEIVED");
     PlayOn(KartUnlockMenuController::OnKartUnlocked, "CHEST_ITEM_RECEIVED");
+    PlayOn(ShopController::OnPurchasedItem, "CHEST_ITEM_RECEIVED");
     PlayOn(UpgradeMenuController::OnPartUpgraded, "KART_UPGRADE");
     PlayOn(UpgradeKartPopupHelper::OnKartUpgraded, "KART_UPGRADE");
     LapCheck::OnPlayerFinished.Add(this, &SoundManager::OnPlayerFinished);
