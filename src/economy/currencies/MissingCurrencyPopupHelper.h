@@ -4,9 +4,10 @@
 
 class Image;
 class Text;
+struct SharedPurchasableItem;
 
-/// The popup that tells how many coins or gems are missing. Coins it offers for gems. Gems can't be bought, since there
-/// is no store, so for them it tells where they are found.
+/// The popup that tells how many coins or gems are missing. Coins it offers for gems, and gems as a pack of the store.
+/// Without a store it tells where gems are found.
 class MissingCurrencyPopupHelper : public Component {
 public:
     static constexpr int leastCoinsSold = 50;
@@ -19,10 +20,11 @@ public:
 
 private:
     void OfferCoins(int amount, CurrencyManager::PurchaseCallback purchaseCallback);
+    void OfferGems(const SharedPurchasableItem& pack, CurrencyManager::PurchaseCallback purchaseCallback);
 
     Ref<Text> missingAmountText, amountText, buttonText;
     Ref<Image> bundleImage;
-    /// What shows only for coins, and only for gems.
-    std::vector<Ref<SceneObject>> coinOffer, gemAdvice;
+    /// What shows only with something to buy, and only without.
+    std::vector<Ref<SceneObject>> offer, gemAdvice;
     Function<void()> OnPurchasePressed;
 };

@@ -9,6 +9,7 @@
 #include "engine/render/Sprite.h"
 #include "kart/data/PartDef.h"
 #include "presentation/characters/CharacterBuilder.h"
+#include "services/store/Purchaser.h"
 
 #include <algorithm>
 
@@ -23,6 +24,12 @@ void SetPrice(ShopGoods& goods, int amount, const std::string& currency) {
         goods.look.priceAmount = std::to_string(amount);
     if (const Ref<CurrencyDef> look = CurrencyManager::Instance()->GetCurrencyDef(currency))
         goods.look.costSprite = look->CurrencyIcon;
+}
+
+bool IsForSale(const SharedPurchasableItem& item) {
+    if (item.prices.size() != 1 || item.rewards.empty() || item.minimumRecordSkillRating > User::BestSkillRating())
+        return false;
+    return item.prices[0].currency != "iap" || Purchaser::IsValidProduct(item.Name);
 }
 
 void AddProps(std::vector<ShopGoods>& all) {
@@ -79,8 +86,7 @@ std::optional<ShopController::ShopCategory> CategoryOf(const SharedShopItem& ent
 
 void AddItem(std::vector<ShopGoods>& all, const SharedShopItem& entry, const SharedPurchasableItem& item) {
     const std::optional<ShopController::ShopCategory> category = CategoryOf(entry);
-    const bool isForSale = item.prices.size() == 1 && item.prices[0].currency != "iap" && !item.rewards.empty();
-    if (!category || !isForSale || item.minimumRecordSkillRating > User::BestSkillRating())
+    if (!category || !IsForSale(item))
         return;
     ShopGoods& goods = all.emplace_back();
     goods.look = {.itemID = item.Name,
@@ -89,12 +95,12 @@ void AddItem(std::vector<ShopGoods>& all, const SharedShopItem& entry, const Sha
                   .header = Texts::Of(entry.Header),
                   .bonusContent = ShopController::FormatProductBonusContent(entry)};
     SetPrice(goods, item.prices[0].amount, item.prices[0].currency);
+    if (goods.IsStoreProduct())
+        goods.look.priceAmount = Purchaser::GetLocalPrice(item.Name);
     if (!item.ValueBubbleText.empty())
         goods.look.valueBubbleText = Texts::Format(Texts::Of(item.ValueBubbleText), item.ValueBubbleNumber);
     for (const SharedPurchasableItemReward& reward : item.rewards)
         goods.look.rewards.push_back({reward.min, reward.max, reward.type, reward.typeInfo});
-    if (!goods.look.itemSprite && item.rewards[0].type == "CURRENCY")
-        goods.look.itemSprite = CurrencyManager::Instance()->GetCurrencyDef(goods.look.rewards[0])->CurrencyIconLarge;
 }
 
 } // namespace

@@ -10,6 +10,7 @@ struct ShopGoods {
 
     bool IsDeal() const { return look.category == ShopController::ShopCategory::DAILYDEALS; }
     bool IsVideoChest() const { return currency == "video"; }
+    bool IsStoreProduct() const { return currency == "iap"; }
 };
 
 /// Puts together what the shop sells now: the game data's items, in their order, and the deals of the day.

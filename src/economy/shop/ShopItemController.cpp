@@ -84,10 +84,10 @@ void ShopItemController::ShowTokens() const {
 }
 
 void ShopItemController::ShowPrice() const {
-    const bool isFree = goods.look.priceValue == 0;
-    RichTextExtensions::SetCurrencyText(*priceText, isFree ? Texts::Of("BUTTON_FREE") : goods.look.priceAmount);
+    const std::string& price = goods.look.priceAmount;
+    RichTextExtensions::SetCurrencyText(*priceText, price.empty() ? Texts::Of("BUTTON_FREE") : price);
     costCurrencyIcon->SetSprite(goods.look.costSprite);
-    costCurrencyIcon->object->SetActive(!isFree);
+    costCurrencyIcon->object->SetActive(!price.empty() && goods.look.costSprite);
 }
 
 void ShopItemController::ShowReward() const {

@@ -11,6 +11,7 @@
 #include "economy/shop/ShopCatalogue.h"
 #include "economy/slots/PurchaseChestPopupHelper.h"
 #include "engine/documents/Texts.h"
+#include "services/store/Purchaser.h"
 #include "ui/popups/PopupManager.h"
 #include "ui/tutorial/MenuTutorialController.h"
 
@@ -84,6 +85,8 @@ void ShopPurchase::Press(const ShopGoods& goods) {
         EconomyCall::ShowError("ERRORPOPUP_PURCHASE_NO_CONNECTION");
     else if (goods.IsVideoChest())
         OpenVideoChest(goods.look.itemID);
+    else if (goods.IsStoreProduct())
+        Purchaser::Instance()->BuyProductID(goods.look.itemID);
     else
         AskToBuy(goods);
 }
