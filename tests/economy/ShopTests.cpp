@@ -1,4 +1,6 @@
+#include "backend/client/Backend.h"
 #include "backend/data/Currency.h"
+#include "backend/data/Shared.h"
 #include "economy/deals/DailyDealManager.h"
 #include "economy/deals/FreeIndicator.h"
 #include "economy/opening/ChestOpenMenuController.h"
@@ -12,6 +14,8 @@
 #include "engine/interface/text/Text.h"
 #include "engine/time/Time.h"
 #include "localserver/store/Account.h"
+#include "services/platform/LocalStore.h"
+#include "services/platform/Services.h"
 #include "support/Display.h"
 #include "support/MenuTest.h"
 #include "ui/menu/MenuLink.h"
@@ -196,4 +200,36 @@ TEST_F(Shop, ItsTabTellsWhatIsFree) {
     Refresh();
     Frames(2);
     EXPECT_TRUE(Shown("Tabs/Shop/Sale"));
+}
+
+TEST_F(Shop, TheStoresGemPacksAreThereWhereGemsAreMissing) {
+    const std::string product = "com.orvalis.vantor_gems";
+    std::vector<StoreProduct> products;
+    for (const char* number : {"1", "2", "4"})
+        products.push_back({.id = product + number, .localPrice = 2, .localPriceText = std::string("price ") + number});
+    EnterMenu([](Account& player) { SetMoney(player, 0, 0); });
+    Services::store = std::make_shared<LocalStore>(products);
+    Backend::Instance()->Start([]() -> Routine {
+        std::vector<StoreService::Offered> wanted;
+        for (const SharedPurchasableItem& item : Shared::sharedData().PurchasableItems)
+            wanted.push_back({item.Name});
+        co_await Services::store->Connect(wanted);
+    });
+    Frames(2);
+    std::vector<std::string> paid;
+    Services::store->purchased.Add([&](const StoreProduct& purchase) { paid.push_back(purchase.id); });
+
+    Open(ShopController::menuState);
+    EXPECT_FALSE(Tile(product + "3"));
+    EXPECT_EQ(PriceOf(product + "2"), "price 2");
+    Press(product + "2");
+    for (const auto& [item, pack] : {std::pair{"coins1", "1"}, {"coins2", "2"}, {"coins3", "4"}}) {
+        Press(item);
+        Confirm();
+        EXPECT_EQ(TextOf("MissingCurrencyPopup/Buy"), std::string("price ") + pack);
+        Tap(Shown("MissingCurrencyPopup/Buy"));
+        EXPECT_EQ(OpenPopupName(), "PurchasePopup") << "thinks again while the store works";
+        PopupManager::Instance()->ClosePopup(true);
+    }
+    EXPECT_THAT(paid, testing::ElementsAre(product + "2", product + "1", product + "2", product + "4"));
 }
