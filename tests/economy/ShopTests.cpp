@@ -182,6 +182,17 @@ TEST_F(Shop, ALinkLeadsToItsCategoryAndTheTabsFollowThePage) {
     }
 }
 
+TEST_F(Shop, HastyStepsBackLeadHome) {
+    EnterMenu();
+    MenuStateController::OpenMenu("CHARACTER_MENU");
+    // While that opens, the way home is overtaken by another link.
+    MenuStateController::Instance()->BackInHierarchy();
+    Open(ShopController::menuState);
+    for (int steps = 0; steps < 4 && Settle() != MenuStateController::defaultMenuState; ++steps)
+        MenuStateController::Instance()->BackInHierarchy();
+    EXPECT_EQ(Settle(), MenuStateController::defaultMenuState);
+}
+
 TEST_F(Shop, ItsTabTellsWhatIsFree) {
     EnterMenu();
     AwaitDeals(Time::UtcNow().Date().AddSeconds(day));

@@ -183,11 +183,9 @@ TEST_F(ShopRules, VideosOpenWhatATokenPaysFor) {
 }
 
 TEST_F(ShopRules, APassTierIsSkippedUpToTheLast) {
-    const std::vector<SharedZestPassReward>& tiers = Data().ZestPassData.Passes.at(0).Rewards;
-    NewPlayer([&](Account& player) {
-        MakeRich(player);
-        player.Balance("zestPassToken") = tiers[tiers.size() - 3].TokensRequired + 1;
-    });
+    NewPlayer(MakeRich);
+    const std::vector<SharedZestPassReward> tiers = Data().ZestPassData.Passes.at(0).Rewards;
+    Change([&](Account& player) { player.Balance("zestPassToken") = tiers[tiers.size() - 3].TokensRequired + 1; });
     EXPECT_THAT(RefusalOf("purchase/zestpass/2/skip"), HasSubstr("ended"));
     for (const size_t left : {2, 1})
         EXPECT_EQ(Send("/economy/purchase/zestpass/1/skip").GetBalance("zestPassToken"),

@@ -300,7 +300,9 @@ void MenuStateController::RecordWayBack(MenuStateItem& state) {
         Log::Warning(
             fmt::format("Reset previous, was same than them menu we are opening {} {}", previous->ID, state.ID));
     }
-    state.SetPrevious(previous && !previous->canBeReturnedTo ? previous->previousID : previousMenuState);
+    // Two screens that each lead back to the other would hold the player for ever.
+    if (std::exchange(wayBack, {}) != state.ID)
+        state.SetPrevious(previous && !previous->canBeReturnedTo ? previous->previousID : previousMenuState);
 }
 
 void MenuStateController::ShowDisplays(const MenuStateItem& state) {
@@ -377,8 +379,8 @@ void MenuStateController::BackInHierarchy() {
         popups.ClosePopup();
     else if (currentMenuState == defaultMenuState)
         AskToQuit();
-    else if (const std::string target = TakeWayBack(*current); !target.empty())
-        OpenMenu(target);
+    else if (wayBack = TakeWayBack(*current); !wayBack.empty())
+        OpenMenu(std::string(wayBack));
 }
 
 void MenuStateController::OnTabItemSelected(int, const Ref<TabItemController>& tab) {

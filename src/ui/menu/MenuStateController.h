@@ -127,6 +127,8 @@ private:
     std::vector<Ref<AnimatedButton>> barButtons;
     std::string currentMenuState;
     std::string garageForwardMenuState;
+    /// Where the player is going back to.
+    std::string wayBack;
     DateTime menuChanged;
     bool openingMenu = false;
     std::optional<std::string> menuQueue;
