@@ -14,6 +14,7 @@
 #include "engine/interface/text/Text.h"
 #include "engine/time/Time.h"
 #include "localserver/store/Account.h"
+#include "services/ads/AdManager.h"
 #include "services/platform/LocalStore.h"
 #include "services/platform/Services.h"
 #include "support/Display.h"
@@ -146,7 +147,7 @@ TEST_F(Shop, EveryTileGivesWhatItSaysOrTellsWhyNot) {
             for (const std::string& id : ids) {
                 SCOPED_TRACE(id);
                 const bool isFree = PriceOf(id) == Texts::Of("BUTTON_FREE");
-                if (id != "shopVideoChest" && isFree == isRich)
+                if (isFree == isRich)
                     continue;
                 isRich || isFree ? PressRich(id) : PressPoor(id);
             }
@@ -180,6 +181,27 @@ TEST_F(Shop, ALinkLeadsToItsCategoryAndTheTabsFollowThePage) {
         Tap(Shown("DealsTab"));
         ASSERT_TRUE(RunUntil([&] { return page.Position().x < 0.01f; }));
     }
+}
+
+TEST_F(Shop, VideosBringNewDealsOnceADayAndOpenChests) {
+    Begin(0, 0);
+    for (const auto& [button, index] : {std::pair{"NewProps", "dailyprop0"}, {"NewParts", "dailypart0"}}) {
+        const std::string before = Tile(index)->Visuals().rewards[0].typeInfo;
+        ASSERT_TRUE(RunUntil([] { return AdManager::Instance()->IsRewardedAdAvailable(); }, 15));
+        Tap(Shown(button));
+        ASSERT_TRUE(RunUntil([&] { return Tile(index)->Visuals().rewards[0].typeInfo != before; }, 15)) << button;
+        EXPECT_FALSE(Shown(button)->Get<Button>()->IsInteractable());
+    }
+    for (int left = 2; left >= 0; --left) {
+        ASSERT_TRUE(RunUntil([] { return Tile("shopVideoChest")->Get<Button>()->IsInteractable(); }, 15));
+        Press("shopVideoChest");
+        ASSERT_TRUE(RunUntil([&] { return User::Me()->GetBalance("shopVideoChestToken") == left; }, 15));
+        Settle();
+        ChestOpenMenuController::Instance()->OnClaimButton();
+        Settle();
+    }
+    Frames(2);
+    EXPECT_THAT(PriceOf("shopVideoChest"), StartsWith("03:59:"));
 }
 
 TEST_F(Shop, HastyStepsBackLeadHome) {

@@ -12,6 +12,7 @@
 #include "engine/interface/controls/Toggle.h"
 #include "engine/render/Sprite.h"
 #include "engine/time/Time.h"
+#include "services/ads/AdButton.h"
 #include "ui/decoration/CountdownTimer.h"
 #include "ui/tutorial/MenuTutorialController.h"
 
@@ -30,6 +31,8 @@ void ShopController::Describe(Description<ShopController>& d) {
     d.Field("scrollview", &ShopController::scrollview, Mark::Required);
     d.Field("dailyTimer", &ShopController::dailyTimer, Mark::Required);
     d.Field("sundaySaleText", &ShopController::sundaySaleText, Mark::Required);
+    d.Field("resetPropsButton", &ShopController::resetPropsButton, Mark::Required);
+    d.Field("resetPartsButton", &ShopController::resetPartsButton, Mark::Required);
     d.Method("SelectCategory", &ShopController::SelectCategory);
 }
 
@@ -54,6 +57,8 @@ Ref<Sprite> ShopController::GetRewardSprite(const std::string& name) {
 void ShopController::OnCreate() {
     instance = this;
     scrollview->scrolled.Add(this, &ShopController::OnScrolled);
+    resetPropsButton->SetAdWatchedAction([] { DailyDealManager::Instance()->ResetProps(); });
+    resetPartsButton->SetAdWatchedAction([] { DailyDealManager::Instance()->ResetParts(); });
     for (const Section& section : sections)
         section.tab->changed.Add(this, [this, category = section.category](bool isOn) {
             if (isOn)
@@ -80,7 +85,10 @@ void ShopController::CreatePurchasables() {
     const std::vector<ShopGoods> goods = ShopCatalogue::Make();
     for (Section& section : sections)
         Fill(section, goods);
-    dailyTimer->SetTargetTime(DailyDealManager::Instance()->DailyRefreshTime());
+    const DailyDealManager& deals = *DailyDealManager::Instance();
+    dailyTimer->SetTargetTime(deals.DailyRefreshTime());
+    resetPropsButton->ToggleAvailable(deals.CanResetProps());
+    resetPartsButton->ToggleAvailable(deals.CanResetParts());
     sundaySaleText->SetActive(DailyDealManager::IsSundaySale());
 }
 

@@ -11,6 +11,7 @@
 #include <string>
 #include <vector>
 
+class AdButton;
 class CountdownTimer;
 class ScrollView;
 class Sprite;
@@ -104,6 +105,7 @@ private:
     Ref<ScrollView> scrollview;
     Ref<CountdownTimer> dailyTimer;
     Ref<SceneObject> sundaySaleText;
+    Ref<AdButton> resetPropsButton, resetPartsButton;
 
     RoutineHandle scrolling;
 };

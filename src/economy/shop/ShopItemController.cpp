@@ -1,6 +1,5 @@
 #include "economy/shop/ShopItemController.h"
 
-#include "backend/data/Shared.h"
 #include "backend/player/User.h"
 #include "core/RichTextExtensions.h"
 #include "core/widgets/AnimatedButton.h"
@@ -12,8 +11,7 @@
 #include "engine/interface/text/Text.h"
 #include "engine/render/Material.h"
 #include "engine/render/Sprite.h"
-#include "engine/time/Time.h"
-#include "net/transport/NetUtils.h"
+#include "services/ads/VideoChest.h"
 #include "startup/assets/CommonAssetManager.h"
 
 void ShopItemController::Describe(Description<ShopItemController>& d) {
@@ -27,6 +25,7 @@ void ShopItemController::Describe(Description<ShopItemController>& d) {
     d.Field("valueText", &Self::valueText);
     d.Field("adTokenCounter", &Self::adTokenCounter);
     d.Field("inactiveMaterial", &Self::inactiveMaterial);
+    d.Field("videoSprite", &Self::videoSprite);
     d.Method("OnPress", &Self::OnPress);
 }
 
@@ -71,14 +70,19 @@ void ShopItemController::OnLateFrame() {
 }
 
 void ShopItemController::ShowTokens() const {
-    const BackendBalance* tokens = User::Me()->GetBalanceDef(Shared::GetChestDef(goods.look.itemID)->VideoCurrency);
+    using enum VideoChest::Offer;
+    const std::string& chest = goods.look.itemID;
+    const BackendBalance* tokens = VideoChest::TokensFor(chest);
     if (!tokens)
         return;
+    const VideoChest::Offer offer = VideoChest::CurrentOffer(chest);
+    const bool isFree = offer == AfterAd || offer == WithoutAd;
     adTokenCounter->SetText(fmt::format("{}/{}", tokens->Amount, tokens->MaxAmount));
-    const bool isFree = tokens->Amount >= tokens->MaxAmount;
-    const int hoursAfterNext = (tokens->MaxAmount - tokens->Amount - 1) * tokens->HoursPerUnit;
-    const double seconds = (tokens->GetNextTime() - Time::UtcNow()).TotalSeconds() + hoursAfterNext * 3600.0;
-    priceText->SetText(isFree ? Texts::Of("BUTTON_FREE") : NetUtils::HumanTime(float(seconds), false, true));
+    priceText->SetText(isFree             ? Texts::Of("BUTTON_FREE")
+                       : offer == Loading ? Texts::Of("BUTTON_AD_LOADING")
+                                          : VideoChest::TimeToNextToken(chest));
+    costCurrencyIcon->SetSprite(videoSprite);
+    costCurrencyIcon->object->SetActive(offer == AfterAd);
     shopItemImage->SetMaterial(isFree ? nullptr : inactiveMaterial);
     Get<AnimatedButton>()->SetInteractable(isFree);
 }

@@ -30,7 +30,9 @@ private:
     Ref<Text> priceText;
     /// Each of these may be missing.
     Ref<Text> headerText, rewardText, valueText, adTokenCounter;
+    /// For a chest that a video opens.
     Ref<Material> inactiveMaterial;
+    Ref<Sprite> videoSprite;
 
     ShopGoods goods;
 };

@@ -3,7 +3,6 @@
 #include "backend/client/Backend.h"
 #include "backend/client/OnlineChecker.h"
 #include "backend/data/Currency.h"
-#include "economy/claims/ChestClaim.h"
 #include "economy/claims/Purchase.h"
 #include "economy/deals/DailyDealManager.h"
 #include "economy/opening/ChestOpenMenuController.h"
@@ -11,6 +10,7 @@
 #include "economy/shop/ShopCatalogue.h"
 #include "economy/slots/PurchaseChestPopupHelper.h"
 #include "engine/documents/Texts.h"
+#include "services/ads/VideoChest.h"
 #include "services/store/Purchaser.h"
 #include "ui/popups/PopupManager.h"
 #include "ui/tutorial/MenuTutorialController.h"
@@ -69,13 +69,6 @@ void AskToBuy(const ShopGoods& goods) {
                                         });
 }
 
-void OpenVideoChest(const std::string& name) {
-    ChestClaim{.owner = ShopController::Instance(),
-               .chestName = name,
-               .send = [name](HttpCallback reply) { Backend::Instance()->VideoUpgrade(name, std::move(reply)); }}
-        .Start();
-}
-
 } // namespace
 
 void ShopPurchase::Press(const ShopGoods& goods) {
@@ -84,7 +77,7 @@ void ShopPurchase::Press(const ShopGoods& goods) {
     if (!OnlineChecker::IsBackendAvailable())
         EconomyCall::ShowError("ERRORPOPUP_PURCHASE_NO_CONNECTION");
     else if (goods.IsVideoChest())
-        OpenVideoChest(goods.look.itemID);
+        VideoChest::Open(goods.look.itemID, "shop_video_chest_button");
     else if (goods.IsStoreProduct())
         Purchaser::Instance()->BuyProductID(goods.look.itemID);
     else

@@ -21,10 +21,6 @@ public:
     void OnFreeChestButton();
 
 private:
-    enum class Offer { Empty, Loading, AfterAd, WithoutAd };
-
-    static Offer CurrentOffer();
-
     Ref<SceneObject> toggleRoot, adIcon;
     Ref<Text> freeChestText, adLoadingText, timerText, tokenCounterText;
     Ref<Image> chestIcon;

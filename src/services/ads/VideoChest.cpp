@@ -1,0 +1,44 @@
+#include "services/ads/VideoChest.h"
+
+#include "backend/data/Shared.h"
+#include "backend/player/User.h"
+#include "engine/time/Time.h"
+#include "net/transport/NetUtils.h"
+#include "services/ads/AdManager.h"
+
+#include <algorithm>
+
+const BackendBalance* VideoChest::TokensFor(const std::string& chestName) {
+    const SharedChestType* chest = Shared::GetChestDef(chestName);
+    return chest ? User::Me()->GetBalanceDef(chest->VideoCurrency) : nullptr;
+}
+
+VideoChest::Offer VideoChest::CurrentOffer(const std::string& chestName) {
+    const BackendBalance* tokens = TokensFor(chestName);
+    if (!tokens || tokens->Amount <= 0)
+        return Offer::Empty;
+    if (tokens->Amount >= tokens->MaxAmount || AdManager::IsEligibleToRemoveAllAds())
+        return Offer::WithoutAd;
+    return AdManager::Instance()->IsRewardedAdAvailable() ? Offer::AfterAd : Offer::Loading;
+}
+
+std::string VideoChest::TimeToNextToken(const std::string& chestName) {
+    const BackendBalance* tokens = TokensFor(chestName);
+    const double seconds = tokens ? (tokens->GetNextTime() - Time::UtcNow()).TotalSeconds() : 0;
+    return NetUtils::HumanTime(static_cast<float>(std::max(seconds, 0.0)), false);
+}
+
+void VideoChest::Open(const std::string& chestName, const std::string& placement) {
+    AdManager& ads = *AdManager::Instance();
+    const Offer offer = CurrentOffer(chestName);
+    if (ads.VideoRequestActive() || offer == Offer::Empty || offer == Offer::Loading)
+        return;
+    if (offer == Offer::WithoutAd)
+        return ads.GetVideoChest(chestName);
+    RewardedAdController::RewardedVideoPlacementIfAny = placement;
+    const auto onEnd = [chestName](bool isEarned) {
+        if (isEarned)
+            AdManager::Instance()->GetVideoChest(chestName);
+    };
+    ads.ShowRewardedAd(onEnd, chestName);
+}
