@@ -1,6 +1,6 @@
 #include "backend/FindBy.h"
-#include "localserver/EconomyRulesTest.h"
 #include "localserver/economy/Loot.h"
+#include "support/EconomyRulesTest.h"
 
 #include <set>
 
