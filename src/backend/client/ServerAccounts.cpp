@@ -84,3 +84,8 @@ bool ServerAccounts::Select(const std::string& host, const std::string& id) {
     Settings::Save();
     return after != before;
 }
+
+std::string ServerAccounts::CurrentId() {
+    const std::string server = Settings::Text(currentServerKey);
+    return server.substr(server.find(':') + 1);
+}

@@ -13,4 +13,7 @@ constexpr std::string_view idHeader = "Server-Id";
 /// `id` is empty for a server that tells none. True when the settings now hold other values than before.
 bool Select(const std::string& host, const std::string& id);
 
+/// What the server that answers now calls itself. Empty if it tells no name.
+std::string CurrentId();
+
 } // namespace ServerAccounts

@@ -64,6 +64,10 @@ void SharedPurchasableItemReward::Describe(Description<SharedPurchasableItemRewa
     d.Field("typeInfo", &SharedPurchasableItemReward::typeInfo);
 }
 
+bool SharedPurchasableItem::IsIAP() const {
+    return FindBy(prices, &SharedPurchasableItemPrice::currency, "iap") != nullptr;
+}
+
 void SharedPurchasableItem::Describe(Description<SharedPurchasableItem>& d) {
     d.Field("Name", &SharedPurchasableItem::Name);
     d.Field("prices", &SharedPurchasableItem::prices);

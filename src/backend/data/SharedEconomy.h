@@ -88,6 +88,8 @@ struct SharedPurchasableItem {
     bool IsNonConsumable = false;
     bool IsNonConsumableIOS = false;
 
+    /// The store sells it.
+    bool IsIAP() const;
     bool GetPlatformSpecificNonConsumable() const { return IsNonConsumable; }
     static SharedPurchasableItem CopyFrom(const SharedPurchasableItem& copyFrom) { return copyFrom; }
     static void Describe(Description<SharedPurchasableItem>& d);

@@ -73,6 +73,20 @@ Json SeasonPass::ClaimStatus(const Account& player) {
     return status;
 }
 
+void SeasonPass::Buy(const Transaction& transaction, Account& player, int tiers) {
+    // A second payment then waits for the next season.
+    Require(!player.ZestPassActive, "This season's pass is bought already", Refusal::Status::Conflict);
+    player.ZestPassActive = true;
+    const SharedZestPassSeason pass = RunningPass(transaction, SeasonCalendar::Current(transaction).number);
+    const auto tokensOf = [&](int tier) { return tier < 0 ? 0 : pass.Rewards[tier].TokensRequired; };
+    int& tokens = player.Balance(tokenBalance);
+    const int last = static_cast<int>(pass.Rewards.size()) - 1;
+    int tier = last;
+    while (tier >= 0 && tokensOf(tier) > tokens)
+        --tier;
+    tokens += tokensOf(std::min(tier + tiers, last)) - tokensOf(tier);
+}
+
 void SeasonPass::End(const Transaction& transaction, Account& player) {
     const SharedZestPassSeason pass = transaction.world.PassOf(player.hidden.season);
     int& tokens = player.Balance(tokenBalance);

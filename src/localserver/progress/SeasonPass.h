@@ -19,6 +19,9 @@ void ClaimBonus(Transaction& transaction, Account& player, int season);
 /// What was claimed, by tier: 1 for the free side, 2 for the other, 3 for both.
 Json ClaimStatus(const Account& player);
 
+/// The pass of the running season, which also moves the player on by so many tiers.
+void Buy(const Transaction& transaction, Account& player, int tiers);
+
 /// Ends the player's pass with its season. What was reached and not claimed is owed.
 void End(const Transaction& transaction, Account& player);
 

@@ -14,5 +14,6 @@ RouteTable AllRoutes(const GameRooms& rooms) {
     AddServerListRoutes(routes, rooms);
     AddServiceRoutes(routes);
     AddShopRoutes(routes);
+    AddStoreRoutes(routes);
     return routes;
 }

@@ -18,6 +18,7 @@ void AddSeasonRoutes(RouteTable& routes);
 void AddServerListRoutes(RouteTable& routes, const GameRooms& rooms);
 void AddServiceRoutes(RouteTable& routes);
 void AddShopRoutes(RouteTable& routes);
+void AddStoreRoutes(RouteTable& routes);
 
 /// The routes of all fields.
 RouteTable AllRoutes(const GameRooms& rooms);

@@ -114,4 +114,9 @@ inline constexpr const char* migrations[] = {
        CREATE TRIGGER lostTime AFTER DELETE ON scores BEGIN
            DELETE FROM bests WHERE track = old.track AND player = old.player;
        END;)",
+
+    // `rewards` is what each payment has brought.
+    R"(CREATE TABLE receipts
+           (id TEXT PRIMARY KEY, player INTEGER NOT NULL, product TEXT NOT NULL, time INTEGER NOT NULL,
+            rewards TEXT NOT NULL);)",
 };

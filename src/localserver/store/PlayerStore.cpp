@@ -57,6 +57,7 @@ void PlayerStore::Delete(int id) {
                  {id});
     database.Run("DELETE FROM requests WHERE player = ?", {id});
     database.Run("DELETE FROM scores WHERE player = ?", {id});
+    database.Run("DELETE FROM receipts WHERE player = ?", {id});
     database.Run("DELETE FROM clanInvites WHERE player = ?", {id});
     database.Run("DELETE FROM clanRewards WHERE player = ?", {id});
     database.Run("DELETE FROM friends WHERE ? IN (player, friend)", {id});

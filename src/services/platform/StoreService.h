@@ -15,15 +15,18 @@ struct StoreProduct {
     bool isAvailable = true;
     Decimal localPrice;
     std::string isoCurrency;
+    /// Of a currency that no country has.
+    std::string ownCurrencySign;
     /// The price as the store writes it.
     std::string localPriceText;
-    /// These two belong to one purchase, and are empty before it.
+    /// These belong to one purchase, and are empty before it.
     std::string receipt;
     std::string transactionId;
+    std::string account;
 };
 
-/// Sells products for real money. What was paid for stays open, also over a restart, until the game confirms that the
-/// player has the goods.
+/// Sells products for money. What was paid for stays open, also over a restart, until the game confirms that the player
+/// has the goods.
 class StoreService {
 public:
     struct Offered {
@@ -54,8 +57,9 @@ public:
     virtual bool IsConnected() const = 0;
     /// Empty until connected, and for a product that the store doesn't have.
     virtual const StoreProduct* Find(const std::string& id) const = 0;
-    /// Brings up the store's own payment sheet. One of the two events follows, unless the payment is put off.
-    virtual void Buy(const std::string& id) = 0;
+    /// Brings up the store's own payment sheet. One of the two events follows. `account` is who gets the product, and
+    /// comes back with the purchase.
+    virtual void Buy(const std::string& id, const std::string& account) = 0;
     virtual void Confirm(const StoreProduct& purchase) = 0;
     /// Reports all that is open again.
     virtual void ReportOpenPurchases() = 0;

@@ -1,0 +1,59 @@
+#include "services/store/PaySheet.h"
+
+#include "backend/FindBy.h"
+#include "backend/data/Shared.h"
+#include "economy/shop/ShopController.h"
+#include "engine/describe/Description.h"
+#include "engine/documents/Texts.h"
+#include "engine/interface/Image.h"
+#include "engine/interface/text/Text.h"
+#include "engine/render/Sprite.h"
+#include "ui/popups/TopLayer.h"
+
+void PaySheet::Describe(Description<PaySheet>& d) {
+    d.Field("title", &PaySheet::title, Mark::Required);
+    d.Field("picture", &PaySheet::picture, Mark::Required);
+    d.Field("price", &PaySheet::price, Mark::Required);
+    d.Field("purse", &PaySheet::purse, Mark::Required);
+    d.Field("problem", &PaySheet::problem, Mark::Required);
+    d.Field("payButton", &PaySheet::payButton, Mark::Required);
+    d.Field("closeLabel", &PaySheet::closeLabel, Mark::Required);
+    d.Method("Pay", &PaySheet::Pay);
+    d.Method("Cancel", &PaySheet::Cancel);
+}
+
+bool PaySheet::Open(const Bill& bill, Function<void(bool)> onAnswer) {
+    const Ref<SceneObject> sheet = TopLayer::IsOpen() ? nullptr : TopLayer::Instance()->Open("PaySheet");
+    if (!sheet)
+        return false;
+    PaySheet& self = *sheet->Get<PaySheet>();
+    self.onAnswer = std::move(onAnswer);
+    self.Show(bill);
+    return true;
+}
+
+void PaySheet::Show(const Bill& bill) {
+    const SharedShopItem* look = FindBy(Shared::sharedData().ShopItems, &SharedShopItem::ItemID, bill.productId);
+    // The season pass is the one thing that the shop has no tile for.
+    title->SetText(Texts::Of(look ? look->Header : "ZEST_PASS_TITLE"));
+    picture->SetSprite(ShopController::GetRewardSprite(look ? look->Sprite : "pass"));
+    price->SetText(bill.price);
+    purse->SetText(bill.purse);
+    problem->SetText(bill.problem);
+    problem->object->SetActive(!bill.problem.empty());
+    payButton->SetActive(bill.problem.empty());
+    closeLabel->SetText(Texts::Of(bill.problem.empty() ? "BUTTON_CANCEL" : "BUTTON_OK"));
+}
+
+/// Whatever else takes the sheet away must not leave anybody waiting.
+void PaySheet::OnDestroy() {
+    if (const Function<void(bool)> tell = std::exchange(onAnswer, nullptr))
+        tell(false);
+}
+
+void PaySheet::Answer(bool pays) {
+    const Function<void(bool)> tell = std::exchange(onAnswer, nullptr);
+    TopLayer::Instance()->Close();
+    if (tell)
+        tell(pays);
+}
