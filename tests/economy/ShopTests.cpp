@@ -15,8 +15,7 @@
 #include "engine/time/Time.h"
 #include "localserver/store/Account.h"
 #include "services/ads/AdManager.h"
-#include "services/platform/LocalStore.h"
-#include "services/platform/Services.h"
+#include "services/store/Purchaser.h"
 #include "support/Display.h"
 #include "support/MenuTest.h"
 #include "ui/menu/MenuLink.h"
@@ -26,7 +25,7 @@
 
 namespace {
 
-using testing::AnyOf, testing::HasSubstr, testing::StartsWith;
+using testing::AnyOf, testing::EndsWith, testing::HasSubstr, testing::StartsWith;
 
 constexpr int day = 24 * 3600;
 
@@ -36,6 +35,8 @@ protected:
         EnterMenu([&](Account& player) { SetMoney(player, coins, gems); });
         Open(ShopController::menuState);
     }
+
+    static void FillPurse(int money) { Settings::Set("pocket-money", fmt::format(R"({{"money": {}}})", money)); }
 
     static void SetMoney(Account& player, int coins, int gems) {
         player.Balance(Currency::coins) = coins;
@@ -73,6 +74,11 @@ protected:
     /// The poor are told what they lack, and can think again.
     static void PressPoor(const std::string& id) {
         Press(id);
+        if (Purchaser::IsValidProduct(id)) {
+            EXPECT_FALSE(Shown("PaySheet/Pay"));
+            Tap(Shown("PaySheet/Cancel"));
+            return;
+        }
         ASSERT_THAT(OpenPopupName(), StartsWith("Purchase"));
         Confirm();
         EXPECT_EQ(OpenPopupName(), "MissingCurrencyPopup");
@@ -83,6 +89,11 @@ protected:
         const ShopItemVisualDef look = Tile(id)->Visuals();
         const auto before = User::Me();
         Press(id);
+        if (Purchaser::IsValidProduct(id)) {
+            Tap(Shown("PaySheet/Pay"));
+            ASSERT_TRUE(RunUntil([&] { return User::Me()->PurchasedIaps != before->PurchasedIaps; }));
+            Settle();
+        }
         if (!OpenPopupName().empty())
             Confirm();
         const ShopReward& reward = look.rewards.at(0);
@@ -139,11 +150,12 @@ TEST_F(Shop, EveryTileGivesWhatItSaysOrTellsWhyNot) {
         for (const bool isRich : {false, true}) {
             const int money = isRich ? 1'000'000 : 0;
             ChangePlayer([&](Account& player) { SetMoney(player, money, money); });
+            FillPurse(money);
             Refresh();
             std::vector<std::string> ids;
             for (const Ref<ShopItemController>& tile : Tiles())
                 ids.push_back(tile->Visuals().itemID);
-            EXPECT_GE(ids.size(), 13);
+            EXPECT_GE(ids.size(), 17);
             for (const std::string& id : ids) {
                 SCOPED_TRACE(id);
                 const bool isFree = PriceOf(id) == Texts::Of("BUTTON_FREE");
@@ -237,32 +249,22 @@ TEST_F(Shop, ItsTabTellsWhatIsFree) {
 
 TEST_F(Shop, TheStoresGemPacksAreThereWhereGemsAreMissing) {
     const std::string product = "com.orvalis.vantor_gems";
-    std::vector<StoreProduct> products;
-    for (const char* number : {"1", "2", "4"})
-        products.push_back({.id = product + number, .localPrice = 2, .localPriceText = std::string("price ") + number});
-    EnterMenu([](Account& player) { SetMoney(player, 0, 0); });
-    Services::store = std::make_shared<LocalStore>(products);
-    Backend::Instance()->Start([]() -> Routine {
-        std::vector<StoreService::Offered> wanted;
-        for (const SharedPurchasableItem& item : Shared::sharedData().PurchasableItems)
-            wanted.push_back({item.Name});
-        co_await Services::store->Connect(wanted);
-    });
-    Frames(2);
-    std::vector<std::string> paid;
-    Services::store->purchased.Add([&](const StoreProduct& purchase) { paid.push_back(purchase.id); });
-
-    Open(ShopController::menuState);
+    WriteContent("Backend/StorePrices.json", fmt::format(R"({{"{0}1": 0.1, "{0}2": 0.2, "{0}4": 0.4}})", product));
+    Begin(0, 0);
     EXPECT_FALSE(Tile(product + "3"));
-    EXPECT_EQ(PriceOf(product + "2"), "price 2");
-    Press(product + "2");
-    for (const auto& [item, pack] : {std::pair{"coins1", "1"}, {"coins2", "2"}, {"coins3", "4"}}) {
+    EXPECT_THAT(PriceOf(product + "2"), EndsWith("0.20"));
+    for (const auto& [item, price] : {std::pair{"coins1", "0.10"}, {"coins2", "0.20"}, {"coins3", "0.40"}}) {
+        ChangePlayer([](Account& player) { SetMoney(player, 0, 0); });
+        Refresh();
         Press(item);
         Confirm();
-        EXPECT_EQ(TextOf("MissingCurrencyPopup/Buy"), std::string("price ") + pack);
+        EXPECT_THAT(TextOf("MissingCurrencyPopup/Buy"), EndsWith(price));
         Tap(Shown("MissingCurrencyPopup/Buy"));
-        EXPECT_EQ(OpenPopupName(), "PurchasePopup") << "thinks again while the store works";
+        EXPECT_EQ(OpenPopupName(), "PurchasePopup") << "waits below the payment";
+        Tap(Shown("PaySheet/Pay"));
+        ASSERT_TRUE(RunUntil([] { return User::Me()->GetBalance(Currency::gems) > 0; }));
+        Settle();
+        EXPECT_EQ(OpenPopupName(), "PurchasePopup") << "asks again, now that there are enough gems";
         PopupManager::Instance()->ClosePopup(true);
     }
-    EXPECT_THAT(paid, testing::ElementsAre(product + "2", product + "1", product + "2", product + "4"));
 }

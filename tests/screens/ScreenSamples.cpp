@@ -31,6 +31,8 @@
 #include "screens/ClanSamples.h"
 #include "services/ads/AdPlayer.h"
 #include "services/ads/AdSubject.h"
+#include "services/platform/Services.h"
+#include "services/platform/StoreService.h"
 #include "startup/DeeplinkRewardPopupHelper.h"
 #include "support/EngineTest.h"
 #include "support/Goods.h"
@@ -75,6 +77,14 @@ void StayHome() {}
 
 void PlayAd() {
     TopLayer::Instance()->Open("AdPlayer")->Get<AdPlayer>()->Play(AdSubject::Next(true), {}, [](bool) {});
+}
+
+void AskToPay() {
+    Services::store->Buy("com.orvalis.vantor_gems1", "");
+}
+
+void AskTooMuch() {
+    Services::store->Buy("com.orvalis.vantor_bundle_league8", "");
 }
 
 void PressUnlockingSlot() {
@@ -340,6 +350,8 @@ const std::map<std::string, ScreenSample>& ScreenSamples() {
         {"CHEST_OPEN_Part", {ChestAfterTaps(6), FillGarage}},
         {"CHEST_OPEN_Summary", {ChestAfterTaps(8), FillGarage}},
         {"AdPlayer", {PlayAd}},
+        {"PaySheet", {AskToPay}},
+        {"PaySheet_TooLittle", {AskTooMuch}},
         {"ChestEarlyUnlockPopup", {PressUnlockingSlot, FillEverySlot}},
         {"CLAN_CHAT", {ClanSamples::OpenChat, FillGarage}},
         {"CLAN_MENU", {ClanSamples::OpenHome}},

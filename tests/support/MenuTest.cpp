@@ -5,6 +5,7 @@
 #include "support/Finger.h"
 #include "ui/menu/MenuStateController.h"
 #include "ui/popups/PopupManager.h"
+#include "ui/popups/TopLayer.h"
 
 namespace {
 
@@ -49,9 +50,10 @@ std::string MenuTest::Tap(const Ref<SceneObject>& object) {
 }
 
 Ref<SceneObject> MenuTest::Shown(std::string_view path) {
-    const PopupManager& popups = *PopupManager::Instance();
-    const Ref<SceneObject> inPopup = FindActive(*popups.object, Split(path, '/'));
-    return inPopup ? inPopup : FindActive(*MenuStateController::Instance()->object, Split(path, '/'));
+    for (const Ref<SceneObject>& layer : {TopLayer::Instance()->object, PopupManager::Instance()->object})
+        if (const Ref<SceneObject> found = FindActive(*layer, Split(path, '/')))
+            return found;
+    return FindActive(*MenuStateController::Instance()->object, Split(path, '/'));
 }
 
 std::string MenuTest::TextOf(std::string_view path) {

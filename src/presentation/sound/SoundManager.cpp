@@ -13,6 +13,7 @@
 #include "kart/physics/KartPhysicsController.h"
 #include "net/game/MultiplayerCar.h"
 #include "race/core/LapCheck.h"
+#include "services/store/Purchaser.h"
 
 void SoundManager::SoundItem::Describe(Description<SoundItem>& d) {
     d.Field("soundID", &SoundItem::soundID);
@@ -62,6 +63,7 @@ void SoundManager::OnAwake() {
     PlayOn(ChestOpenMenuController::onChestItemReceived, "CHEST_ITEM_RECEIVED");
     PlayOn(KartUnlockMenuController::OnKartUnlocked, "CHEST_ITEM_RECEIVED");
     PlayOn(ShopController::OnPurchasedItem, "CHEST_ITEM_RECEIVED");
+    PlayOn(Purchaser::OnSuccessfulPurchase, "CHEST_ITEM_RECEIVED");
     PlayOn(UpgradeMenuController::OnPartUpgraded, "KART_UPGRADE");
     PlayOn(UpgradeKartPopupHelper::OnKartUpgraded, "KART_UPGRADE");
     LapCheck::OnPlayerFinished.Add(this, &SoundManager::OnPlayerFinished);

@@ -20,7 +20,7 @@ constexpr std::string_view purseKey = "pocket-money";
 constexpr TimeSpan week{7 * TimeSpan::ticksPerDay};
 const Decimal weeklyMoney = *Decimal::Parse("1.25");
 
-LocalStore::Trial ReadTrial(const std::filesystem::path& file) {
+LocalStore::Trial ReadStoreTrial(const std::filesystem::path& file) {
     const Json wanted = Json::Parse(Files::ReadText(file).value_or("{}"), file.string()).value_or(Json::Object());
     return {.declines = wanted.Get<bool>("declines"),
             .secondsToPay = wanted.Get<double>("secondsToPay"),
@@ -40,8 +40,7 @@ bool Save(const LocalStore::Purse& purse) {
 std::string TellWhatIsMissing(const LocalStore::Purse& purse, Decimal price) {
     const double wait = (purse.nextMoney - Time::UtcNow()).TotalSeconds();
     return Texts::Format(Texts::Of("PAY_SHORT"), LocalStore::PriceText(price - purse.money),
-                         LocalStore::PriceText(weeklyMoney),
-                         NetUtils::HumanTimeVerbose(static_cast<float>(wait), true, false, false, false, true));
+                         LocalStore::PriceText(weeklyMoney), NetUtils::HumanTimeAgo(static_cast<float>(wait)));
 }
 
 } // namespace
@@ -61,7 +60,7 @@ void LocalStore::Purse::Describe(Description<Purse>& d) {
 
 LocalStore::LocalStore(Trial trial) : trial(trial) {}
 
-LocalStore::LocalStore(const std::filesystem::path& trialFile) : LocalStore(ReadTrial(trialFile)) {}
+LocalStore::LocalStore(const std::filesystem::path& trialFile) : LocalStore(ReadStoreTrial(trialFile)) {}
 
 std::string LocalStore::PriceText(Decimal price) {
     return sign + Texts::Number(price.ToDouble(), 2);

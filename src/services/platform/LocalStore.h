@@ -41,7 +41,8 @@ public:
         static void Describe(Description<Purse>& d);
     };
 
-    explicit LocalStore(Trial trial = {});
+    LocalStore() : LocalStore(Trial()) {}
+    explicit LocalStore(Trial trial);
     explicit LocalStore(const std::filesystem::path& trialFile);
 
     RoutineOf<Connection> Connect(std::vector<Offered> wanted) override;

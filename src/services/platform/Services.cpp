@@ -42,6 +42,6 @@ void Services::UseLocal() {
     remoteConfig = std::make_shared<LocalRemoteConfig>(InDataFolder("remote-config.json"));
     review = std::make_shared<LocalReview>();
     signIn = std::make_shared<LocalSignIn>(InDataFolder("sign-in.json"));
-    store = std::make_shared<LocalStore>();
+    store = std::make_shared<LocalStore>(InDataFolder("store.json"));
     trackingPermission = std::make_shared<LocalTrackingPermission>();
 }

@@ -2,6 +2,7 @@
 
 #include "backend/FindBy.h"
 #include "backend/data/Shared.h"
+#include "core/RichTextExtensions.h"
 #include "economy/shop/ShopController.h"
 #include "engine/describe/Description.h"
 #include "engine/documents/Texts.h"
@@ -9,6 +10,17 @@
 #include "engine/interface/text/Text.h"
 #include "engine/render/Sprite.h"
 #include "ui/popups/TopLayer.h"
+
+namespace {
+
+/// Of coins or gems; what a bundle holds is told by its card.
+std::string AmountIn(const std::string& productId) {
+    const auto* item = FindBy(Shared::sharedData().PurchasableItems, &SharedPurchasableItem::Name, productId);
+    const bool isMoney = item && !item->rewards.empty() && item->rewards[0].type == "CURRENCY";
+    return isMoney ? " ×" + RichTextExtensions::GetCurrencyString(item->rewards[0].min) : "";
+}
+
+} // namespace
 
 void PaySheet::Describe(Description<PaySheet>& d) {
     d.Field("title", &PaySheet::title, Mark::Required);
@@ -35,7 +47,7 @@ bool PaySheet::Open(const Bill& bill, Function<void(bool)> onAnswer) {
 void PaySheet::Show(const Bill& bill) {
     const SharedShopItem* look = FindBy(Shared::sharedData().ShopItems, &SharedShopItem::ItemID, bill.productId);
     // The season pass is the one thing that the shop has no tile for.
-    title->SetText(Texts::Of(look ? look->Header : "ZEST_PASS_TITLE"));
+    title->SetText(Texts::Of(look ? look->Header : "ZEST_PASS_TITLE") + AmountIn(bill.productId));
     picture->SetSprite(ShopController::GetRewardSprite(look ? look->Sprite : "pass"));
     price->SetText(bill.price);
     purse->SetText(bill.purse);
