@@ -1,6 +1,6 @@
 #include "backend/data/StoreReceipt.h"
 #include "engine/documents/Codes.h"
-#include "localserver/EconomyRulesTest.h"
+#include "support/EconomyRulesTest.h"
 
 namespace {
 
