@@ -12,6 +12,7 @@ void AddChestTypes(Types& types);
 void AddCurrencyTypes(Types& types);
 void AddDealTypes(Types& types);
 void AddChestOpeningTypes(Types& types);
+void AddOfferTypes(Types& types);
 void AddPurchaseTypes(Types& types);
 void AddShopTypes(Types& types);
 void AddChestSlotTypes(Types& types);
@@ -99,6 +100,7 @@ void AddGameTypes(Types& types) {
     AddCurrencyTypes(types);
     AddDealTypes(types);
     AddChestOpeningTypes(types);
+    AddOfferTypes(types);
     AddPurchaseTypes(types);
     AddShopTypes(types);
     AddChestSlotTypes(types);

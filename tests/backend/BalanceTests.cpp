@@ -101,7 +101,7 @@ TEST_F(Balance, NamesOnlyChestsAndCurrenciesThatExist) {
 TEST_F(Balance, WhatHasATileCanBeBought) {
     const Json storePrices = Content::ReadJson("Backend/StorePrices.json");
     for (const SharedShopItem& tile : data.ShopItems) {
-        if (tile.ItemID == "dailyshopitem")
+        if (tile.ItemID == "dailyshopitem" || tile.ItemID == data.Settings.PreRegRewardId)
             continue;
         SCOPED_TRACE(tile.ItemID);
         const SharedPurchasableItem* item = FindBy(data.PurchasableItems, &SharedPurchasableItem::Name, tile.ItemID);

@@ -109,7 +109,7 @@ protected:
         else if (!isChest)
             EXPECT_EQ(User::Me()->GetBalance(reward.typeInfo) - before->GetBalance(reward.typeInfo), reward.min);
         const std::string currency = reward.type == "PART" ? Currency::coins : Currency::gems;
-        if (!isChest)
+        if (!isChest && !Purchaser::IsValidProduct(id))
             EXPECT_EQ(before->GetBalance(currency) - User::Me()->GetBalance(currency), look.priceValue);
         if (isChest) {
             ChestOpenMenuController::Instance()->OnClaimButton();

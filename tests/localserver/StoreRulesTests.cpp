@@ -77,7 +77,7 @@ TEST_F(StoreRules, ThePassIsSoldOnceASeasonWithTenTiersOrWithout) {
 TEST_F(StoreRules, TheGiftForEarlyFansIsGivenOnce) {
     NewPlayer();
     const std::string path = fmt::format("/economy/prereg/{}prereg/KART_KART", prefix);
-    EXPECT_EQ(Send(path).Rewards.size(), 1);
+    EXPECT_EQ(Send(path).Rewards.size(), 2);
     EXPECT_THROW(Send(path), std::runtime_error);
     EXPECT_THROW(Send(fmt::format("/economy/prereg/{}gems4/KART_KART", prefix)), std::runtime_error);
 }

@@ -29,10 +29,9 @@
 #include "race/core/LevelManager.h"
 #include "race/menus/LevelSelectController.h"
 #include "screens/ClanSamples.h"
+#include "screens/OfferSamples.h"
 #include "services/ads/AdPlayer.h"
 #include "services/ads/AdSubject.h"
-#include "services/platform/Services.h"
-#include "services/platform/StoreService.h"
 #include "startup/DeeplinkRewardPopupHelper.h"
 #include "support/EngineTest.h"
 #include "support/Goods.h"
@@ -77,14 +76,6 @@ void StayHome() {}
 
 void PlayAd() {
     TopLayer::Instance()->Open("AdPlayer")->Get<AdPlayer>()->Play(AdSubject::Next(true), {}, [](bool) {});
-}
-
-void AskToPay() {
-    Services::store->Buy("com.orvalis.vantor_gems1", "");
-}
-
-void AskTooMuch() {
-    Services::store->Buy("com.orvalis.vantor_bundle_league8", "");
 }
 
 void PressUnlockingSlot() {
@@ -350,8 +341,15 @@ const std::map<std::string, ScreenSample>& ScreenSamples() {
         {"CHEST_OPEN_Part", {ChestAfterTaps(6), FillGarage}},
         {"CHEST_OPEN_Summary", {ChestAfterTaps(8), FillGarage}},
         {"AdPlayer", {PlayAd}},
-        {"PaySheet", {AskToPay}},
-        {"PaySheet_TooLittle", {AskTooMuch}},
+        {"BundleFullPopup", {OfferSamples::Starter}},
+        {"BundlePopup", {OfferSamples::League}},
+        {"BundlePopup_Claimed", {OfferSamples::Claimed}},
+        {"DualBundlePopup", {OfferSamples::Pair}},
+        {"DualKartSegmentBundlePopup", {OfferSamples::KartPair}},
+        {"PaySheet", {OfferSamples::AskToPay}},
+        {"PaySheet_TooLittle", {OfferSamples::AskTooMuch}},
+        {"ZestPassFullPopup", {OfferSamples::Pass}},
+        {"ZestPassFullPopup_Discount", {OfferSamples::PassInLastDays}},
         {"ChestEarlyUnlockPopup", {PressUnlockingSlot, FillEverySlot}},
         {"CLAN_CHAT", {ClanSamples::OpenChat, FillGarage}},
         {"CLAN_MENU", {ClanSamples::OpenHome}},

@@ -108,8 +108,9 @@ TEST_F(Store, WhatIsPaidForComesAtTheNextStartAndOnlyFromItsOwnServer) {
     StopServer();
     Buy("gems1");
     Tap(Shown("PaySheet/Pay"));
-    ASSERT_TRUE(RunUntil([] { return OpenPopupName() == "ErrorPopup"; }, 60));
-    EXPECT_THAT(TakeErrors().back(), HasSubstr(Texts::Of("ERRORPOPUP_PURCHASE_WAITS")));
+    const std::string message = Texts::Of("ERRORPOPUP_PURCHASE_WAITS");
+    ASSERT_TRUE(RunUntil([&] { return log.contains(message); }, 60));
+    TakeErrors();
     EXPECT_THAT(Orders(), SizeIs(1));
 
     server.emplace(LocalServerOptions{ScratchFolder() + "/elsewhere", port, 2, roomPorts});

@@ -2,6 +2,7 @@
 
 #include "app/Game.h"
 #include "backend/config/ABTestManager.h"
+#include "economy/offers/OfferController.h"
 #include "engine/time/Time.h"
 #include "engine/transport/Net.h"
 #include "net/servers/Hosts.h"
@@ -30,6 +31,8 @@ void OnlineTest::StartGame(int port) {
     Game::Begin(entry);
     // Its request would come in between those that a test counts or scripts.
     ABTestManager::Instance()->initializationDelay = std::numeric_limits<float>::infinity();
+    // They would cover what a test presses.
+    OfferController::Instance()->secondsToSettle = std::numeric_limits<float>::infinity();
 }
 
 bool OnlineTest::AwaitLogin() {

@@ -78,8 +78,16 @@ def bundles(rarities):
             yield bundle(f"bundle_{title}{size}", cents, 2, parts, rarities, title)
 
 
+def gift():
+    """For who wanted the game before it was out. Its card is shown once."""
+    contents = chest("prereg", "gold", [[currency("diamonds", 100)], [currency("coins", 1000)]])
+    return product("special", "prereg", 0, reward("CHEST", "prereg"), box=contents, header="SHOP_BUNDLE_FANS",
+                   sprite="bundle_treasure", IsNonConsumable=True)
+
+
 def goods(parts):
-    """All that has a tile in the shop, in its order."""
+    """All that has a tile or a card, in the shop's order."""
+    yield gift()
     yield from bundles({part["Name"]: part["Rarity"] for part in parts})
     for segment, cents in enumerate([99, 199, 349, 499, 799, 1199]):
         yield product("special", f"bundle_kart_{segment}", cents, reward("DYNAMIC_CHEST", f"KARTOFFER{segment}"),
@@ -102,7 +110,6 @@ def hidden_goods():
                         ("zestpass10_discount", 699)]:
         yield product("special", name, cents)
     yield product("special", "noads", 399, IsNonConsumable=True, IsNonConsumableIOS=True)
-    yield product("special", "prereg", 0, reward("CURRENCY", "diamonds", 100), IsNonConsumable=True)
     yield Goods("special", "blueprint", (10, "diamonds"), reward("BLUEPRINT", ""))
     yield Goods("special", "zestpassTierSkip", (60, "diamonds"))
     # What the game copies for each deal of the day.

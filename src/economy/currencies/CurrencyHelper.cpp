@@ -62,6 +62,11 @@ void CurrencyHelper::Show(int amount) {
         RichTextExtensions::SetCurrencyText(*currencyLabel, amount);
 }
 
+void CurrencyHelper::CacheCurrencyCount(int oldBalance) {
+    oldCurrencyBalance = oldBalance;
+    NoteBalance();
+}
+
 void CurrencyHelper::SetNewCurrencies(int newBalance) {
     newCurrencyBalance = newBalance;
     NoteBalance();

@@ -22,7 +22,7 @@ public:
     int Balance() const;
     bool IsAnimating() const { return activeAnimationsCount > 0; }
 
-    void CacheCurrencyCount(int oldBalance) { oldCurrencyBalance = oldBalance; }
+    void CacheCurrencyCount(int oldBalance);
     void SetNewCurrencies(int newBalance);
     /// Stops following the balance if that has risen. A price leaves the counter of gems at once.
     void InitializeAnimation(int chestPrice = 0);

@@ -3,6 +3,7 @@
 #include "backend/data/Shared.h"
 #include "backend/data/SharedNewsPopupHelper.h"
 #include "backend/player/User.h"
+#include "economy/offers/OfferController.h"
 #include "engine/documents/Settings.h"
 #include "engine/documents/Texts.h"
 #include "progression/career/FtueCupController.h"
@@ -125,10 +126,17 @@ bool TellOfLostTeam(PopupManager& popups) {
     return true;
 }
 
+bool OfferBundles(PopupManager& popups) {
+    if (!popups.IsPopupActive())
+        OfferController::Instance()->CheckBundles();
+    return true;
+}
+
 /// The most pressing first.
 constexpr bool (*notices[])(PopupManager&) = {
     ShowAdminMessage, ShowSeasonEnd, ShowNews,        ShowLostConnection, ShowIncomingMaintenance,
     TeachCareer,      TeachShop,     TeachTrophyRoad, TeachTeams,         TellOfLostTeam,
+    OfferBundles,
 };
 
 } // namespace

@@ -1,10 +1,12 @@
 #include "matchmaking/hub/MultiplayerMenuController.h"
 
+#include "backend/FindBy.h"
 #include "backend/client/Backend.h"
 #include "backend/data/Shared.h"
 #include "backend/player/User.h"
 #include "core/InvokeHelper.h"
 #include "core/widgets/FlyIn.h"
+#include "economy/offers/OfferController.h"
 #include "economy/slots/ChestSlotManager.h"
 #include "engine/base/Strings.h"
 #include "engine/describe/Description.h"
@@ -57,6 +59,7 @@ void MultiplayerMenuController::Describe(Description<MultiplayerMenuController>&
     d.Field("normalRoot", &Self::normalRoot, Mark::Required);
     d.Field("claimRoot", &Self::claimRoot, Mark::Required);
     d.Field("timeTrialButton", &Self::timeTrialButton, Mark::Required);
+    d.Field("starterBundleButton", &Self::starterBundleButton, Mark::Required);
     d.Field("raceCaption", &Self::raceCaption, Mark::Required);
     d.Field("trophyGainEffectTweenPrefab", &Self::trophyGainEffectTweenPrefab, Mark::Required);
     d.Field("trophyGainEffectsParent", &Self::trophyGainEffectsParent, Mark::Required);
@@ -66,6 +69,7 @@ void MultiplayerMenuController::Describe(Description<MultiplayerMenuController>&
     d.Method("OnQuestButton", &Self::OnQuestButton);
     d.Method("OnLeaderboardButton", &Self::OnLeaderboardButton);
     d.Method("OnSettingsButton", &Self::OnSettingsButton);
+    d.Method("OnStarterBundleButton", &Self::OnStarterBundleButton);
     d.Method("OnTimetrialButton", &Self::OnTimetrialButton);
     d.Method("OnTeamsButton", &Self::OnTeamsButton);
 }
@@ -165,7 +169,16 @@ void MultiplayerMenuController::ShowModes() {
     const FtueCupController& firstCup = *FtueCupController::Instance();
     const bool isPastFirstCup = firstCup.IsFtueCupFinished();
     timeTrialButton->SetActive(isPastFirstCup);
+    ShowStarterBundle();
     raceCaption->SetText(isPastFirstCup ? Texts::Of("TITLE_LEAGUE_RACE") : NextCupRaceCaption(firstCup));
+}
+
+void MultiplayerMenuController::ShowStarterBundle() {
+    const OfferController& offers = *OfferController::Instance();
+    starterBundleButton->SetActive(offers.CanBuyStarterBundle());
+    if (const auto* bundle = FindBy(Shared::sharedData().PurchasableItems, &SharedPurchasableItem::Name,
+                                    offers.GetCurrentStarterBundleProductId()))
+        starterBundleButton->Find("Value")->Get<Text>()->SetText(bundle->ValueBubbleNumber + "x");
 }
 
 void MultiplayerMenuController::ShowNextReward(int trophies) {
@@ -243,6 +256,12 @@ void MultiplayerMenuController::OnLeaderboardButton() {
 
 void MultiplayerMenuController::OnSettingsButton() {
     PopupManager::Instance()->OpenPopup("Settings");
+}
+
+void MultiplayerMenuController::OnStarterBundleButton() {
+    OfferController& offers = *OfferController::Instance();
+    if (offers.CanBuyStarterBundle())
+        offers.ShowStarterBundlePopup();
 }
 
 void MultiplayerMenuController::OnTimetrialButton() {

@@ -37,6 +37,7 @@ public:
     void OnQuestButton();
     void OnLeaderboardButton();
     void OnSettingsButton();
+    void OnStarterBundleButton();
     void OnTimetrialButton();
     void OnTeamsButton();
 
@@ -46,6 +47,7 @@ private:
     void OnBackendUpdate();
     void ShowNextReward(int trophies);
     void ShowModes();
+    void ShowStarterBundle();
     Routine OfferDownload();
     /// What the tutorial is to teach about a first cup's chest in the first slot; 0 for nothing.
     int FirstChestLesson() const;
@@ -57,7 +59,7 @@ private:
     Ref<Text> rewardTrophies;
     /// One shows on the way to the next reward, the other when it can be claimed.
     Ref<SceneObject> normalRoot, claimRoot;
-    Ref<SceneObject> timeTrialButton;
+    Ref<SceneObject> timeTrialButton, starterBundleButton;
     /// Tells which race the race button starts.
     Ref<Text> raceCaption;
     Ref<SceneObject> trophyGainEffectTweenPrefab, trophyGainEffectsParent, trophyExplosionTarget;

@@ -14,13 +14,17 @@
 #include "presentation/emotes/VanityActionManager.h"
 #include "progression/career/FtueCupController.h"
 #include "progression/leagues/SeasonManager.h"
+#include "progression/pass/ZestPassPopupHelper.h"
+#include "progression/pass/ZestPassPurchaseMenuController.h"
 #include "race/core/GameManager.h"
+#include "race/core/LevelManager.h"
 #include "race/core/RaceController.h"
+#include "services/store/Purchaser.h"
+#include "ui/menu/MenuStateController.h"
 #include "ui/popups/PopupManager.h"
 
 namespace {
 
-constexpr const char* purchasePopup = "ZestPassFullPopup";
 /// 0 is a count that tokens may fly in from.
 constexpr int notCachedYet = -1;
 
@@ -84,10 +88,19 @@ void ZestPassManager::OnAwake() {
 
 void ZestPassManager::OnEnable() {
     RaceController::OnRaceEnd.Add(this, &ZestPassManager::EnableTokenScheduling);
+    Purchaser::OnSuccessfulPurchase.Add(this, &ZestPassManager::OnSuccessfulPurchase);
 }
 
 void ZestPassManager::OnDisable() {
     RaceController::OnRaceEnd.Remove(this, &ZestPassManager::EnableTokenScheduling);
+    Purchaser::OnSuccessfulPurchase.Remove(this, &ZestPassManager::OnSuccessfulPurchase);
+}
+
+void ZestPassManager::OnSuccessfulPurchase(const StoreProduct& product) {
+    if (Purchaser::IsZestPass(product.id) && LevelManager::Instance()->IsMainMenu()) {
+        PopupManager::Instance()->ClosePopup(true);
+        MenuStateController::OpenMenu(ZestPassPurchaseMenuController::menuState);
+    }
 }
 
 void ZestPassManager::EnableTokenScheduling() {
@@ -245,8 +258,11 @@ Ref<VanityAction> ZestPassManager::GetZestPassEmote() const {
 }
 
 void ZestPassManager::ShowZestPassPopup() {
-    if (PopupManager::HasTemplate(purchasePopup))
-        PopupManager::Instance()->OpenPopup(purchasePopup, {}, {}, true);
+    const bool isDiscounted = SeasonManager::Instance()->IsEqualOrLessThanFiveDaysUntilSeasonChange();
+    PopupManager::Instance()
+        ->OpenPopup("ZestPassFullPopup", {}, {}, true)
+        ->Get<ZestPassPopupHelper>()
+        ->Initialize(isDiscounted);
 }
 
 void ZestPassManager::AdvertiseZestPass() const {

@@ -14,6 +14,7 @@ class Sprite;
 class User;
 class VanityAction;
 struct SharedZestPassSeason;
+struct StoreProduct;
 
 /// What of a tier has been claimed. The values are the server's bits.
 enum class ZestPassTierStatus { None = 0, FreeClaimed = 1, PremiumClaimed = 2, BothClaimed = 3 };
@@ -103,6 +104,7 @@ private:
     void TakeSeason(const HttpRequest& reply);
     void TakeRewardStatus(const HttpRequest& reply);
     void EnableTokenScheduling();
+    void OnSuccessfulPurchase(const StoreProduct& product);
 
     NameGradient nameGradient;
     bool isInitialized = false;

@@ -193,6 +193,7 @@ void Purchaser::GrantPurchase(const StoreProduct& purchase) {
     if (!MenuTutorialController::Instance()->IsTutorial())
         PopupManager::Instance()->WaitingPopup(Texts::Of("WAITINGPOPUP_SERVER_BUSY"),
                                                Texts::Of("POPUP_PURCHASE_PROGRESS"));
+    CurrencyAnimationController::Instance()->CacheCurrencyCount();
     Log::Info("Confirm purchase @ backend: " + purchase.id);
     const auto send = [purchase](HttpCallback reply) {
         Backend::Instance()->PurchaseRealmoney(purchase.id, purchase.receipt, std::move(reply));

@@ -1,0 +1,245 @@
+#include "economy/offers/OfferController.h"
+
+#include "backend/FindBy.h"
+#include "backend/config/ABTestManager.h"
+#include "backend/data/DailyDeals.h"
+#include "backend/data/Shared.h"
+#include "backend/player/User.h"
+#include "core/InvokeHelper.h"
+#include "economy/deals/DailyDealManager.h"
+#include "economy/offers/BundleHelper.h"
+#include "economy/offers/BundlePopupHelper.h"
+#include "economy/offers/KartSegmentOfferController.h"
+#include "economy/shop/ShopController.h"
+#include "engine/base/Strings.h"
+#include "engine/describe/Description.h"
+#include "engine/describe/Enums.h"
+#include "engine/documents/Settings.h"
+#include "engine/documents/Texts.h"
+#include "engine/render/Sprite.h"
+#include "engine/time/Time.h"
+#include "progression/career/FtueCupController.h"
+#include "services/store/Purchaser.h"
+#include "ui/menu/MenuStateController.h"
+#include "ui/popups/PopupManager.h"
+#include "ui/tutorial/MenuTutorialController.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr const char* bundlePopup = "BundlePopup";
+constexpr std::string_view giftShownKey = "PREREG_REWARD_POPUP_SHOWN", starterShownKey = "STARTER_BUNDLE_POPUP_SHOWN",
+                           lastShownOfferKey = "last-shown-offer", currentBundlePrefKey = "current-league-bundle",
+                           lastChanceBundlePrefKey = "previous-league-bundle",
+                           lastChanceTimerPrefKey = "previous-bundle-timer";
+/// Says in a stored time that it is UTC.
+constexpr std::int64_t utcMark = std::int64_t(1) << 62;
+
+template<class Value>
+void Store(std::string_view key, const Value& value) {
+    Settings::Set(key, value);
+    Settings::Save();
+}
+
+bool IsPastFirstCup() {
+    return FtueCupController::Instance()->IsFtueCupFinished();
+}
+
+bool IsHomeQuiet() {
+    const Ref<MenuStateController>& menu = MenuStateController::Instance();
+    return menu && menu->CurrentMenuState() == MenuStateController::defaultMenuState &&
+           !PopupManager::Instance()->IsPopupActive() && !MenuTutorialController::Instance()->IsTutorial();
+}
+
+std::int64_t StoredTicks(std::string_view key) {
+    return ParseNumber<std::int64_t>(Settings::Text(key)).value_or(0) & ~utcMark;
+}
+
+} // namespace
+
+void OfferController::Describe(Description<OfferController>& d) {
+    using Self = OfferController;
+    d.Field("requiredHoursForStarterBundle", &Self::requiredHoursForStarterBundle);
+    d.Field("expirationHoursForStarterBundle", &Self::expirationHoursForStarterBundle);
+    d.Field("expireStarterBundle", &Self::expireStarterBundle);
+    d.Field("showStarterBundleAfterSecondSession", &Self::showStarterBundleAfterSecondSession);
+}
+
+void OfferController::OnAwake() {
+    Purchaser::OnSuccessfulPurchase.Add(this, &OfferController::OnSuccessfulPurchase);
+    BundleHelper::OnBundleClicked.Add(this, &OfferController::OnBundleClicked);
+}
+
+void OfferController::CheckBundles() {
+    if (!waiting.Running())
+        waiting = Start(CheckWhenReady());
+}
+
+Routine OfferController::CheckWhenReady() {
+    constexpr float secondsBetweenTries = 2;
+    co_await Seconds(secondsToSettle);
+    while (!Purchaser::IsInitialized() || !DailyDealManager::Instance()->LatestResponse)
+        co_await Seconds(secondsBetweenTries);
+    // Meanwhile the player may have gone elsewhere. The next visit asks again.
+    if (IsHomeQuiet() && IsPastFirstCup())
+        ShowPreRegistrationReward() || ShowStarterBundle() || ShowLiveOpsOffer() || ShowLeagueBundle() ||
+            ShowKartOffer();
+}
+
+void OfferController::ShowBundle(const std::string& popup, const std::string& productId, bool suggestPurchase) {
+    lastDisplayedOfferId = productId;
+    const bool isFullScreen = popup != bundlePopup;
+    PopupManager::Instance()
+        ->OpenPopup(popup, {}, {}, isFullScreen)
+        ->Get<BundlePopupHelper>()
+        ->ShowBundlePopup(productId, suggestPurchase);
+}
+
+bool OfferController::ShowPreRegistrationReward() {
+    const std::string& reward = Shared::sharedData().Settings.PreRegRewardId;
+    if (Settings::Int(giftShownKey) == 1 || !Purchaser::IsProductPurchased(reward))
+        return false;
+    Store(giftShownKey, 1);
+    ShowBundle(bundlePopup, reward, false);
+    return true;
+}
+
+bool OfferController::ShowStarterBundle() {
+    if (Settings::Int(starterShownKey) == 1 || !CanBuyStarterBundle())
+        return false;
+    ShowStarterBundlePopup();
+    return true;
+}
+
+bool OfferController::CanBuyStarterBundle() const {
+    return !Purchaser::IsProductPurchased(starterBundleProductId) &&
+           !Purchaser::IsProductPurchased(starterBundleVariantProductId) && IsTimeForStarterBundle() &&
+           IsPastFirstCup() && Purchaser::IsValidProduct(GetCurrentStarterBundleProductId());
+}
+
+bool OfferController::IsTimeForStarterBundle() const {
+    constexpr int secondLaunch = 2;
+    if (showStarterBundleAfterSecondSession)
+        return Settings::Int("SESSION_COUNT") >= secondLaunch && Settings::Has("FIRST_CAREER_RACE_FINISHED");
+    const double age = (Time::UtcNow() - User::Me()->Created).TotalHours();
+    return age >= requiredHoursForStarterBundle &&
+           (!expireStarterBundle || age <= requiredHoursForStarterBundle + expirationHoursForStarterBundle);
+}
+
+std::string OfferController::GetCurrentStarterBundleProductId() const {
+    const OfferABSetting* test = ABTestManager::Instance()->GetCurrentOfferTestSegmentSettings();
+    const bool isTested = test && test->IsSegmentEnabled && test->ProductId.starts_with(starterBundleProductId) &&
+                          Purchaser::IsValidProduct(test->ProductId);
+    return isTested ? test->ProductId : starterBundleProductId;
+}
+
+void OfferController::ShowStarterBundlePopup() {
+    Store(starterShownKey, 1);
+    ShowBundle("BundleFullPopup", GetCurrentStarterBundleProductId(), true);
+}
+
+bool OfferController::ShowLiveOpsOffer() {
+    const OrderedMap<std::string, LiveOpsOffer> offers = GetPurchasableOffers(false);
+    if (offers.empty())
+        return false;
+    const auto& [id, offer] = *offers.begin();
+    ShowOffer(id, offer);
+    return true;
+}
+
+OrderedMap<std::string, LiveOpsOffer> OfferController::GetPurchasableOffers(bool includeShownOnes) const {
+    Log::Info(fmt::format("OfferController: Getting purchasable offers. Include shown ones parameter is: {}. User "
+                          "segment is: {}",
+                          includeShownOnes ? "True" : "False", EnumName(Purchaser::GetPurchaserSegment())));
+    OrderedMap<std::string, LiveOpsOffer> offers;
+    const std::string lastShown = Settings::Text(lastShownOfferKey);
+    for (const LiveOpsOffer& offer : DailyDealManager::Instance()->CurrentOffers())
+        if (IsValidOffer(offer) && (includeShownOnes || offer.OfferId != lastShown) && !offers.Find(offer.OfferId))
+            offers[offer.OfferId] = offer;
+    return offers;
+}
+
+bool OfferController::IsValidOffer(const LiveOpsOffer& offer) {
+    return ShopController::GetRewardSprite(offer.Sprite) &&
+           std::ranges::all_of(offer.Products, Purchaser::IsValidProduct) &&
+           (offer.Repurchasable || std::ranges::none_of(offer.Products, Purchaser::IsProductPurchased));
+}
+
+void OfferController::ShowOffer(const std::string& offerId, const LiveOpsOffer& offer) {
+    std::vector<BundlePopupData> bundles;
+    for (const SharedShopItem& look : Shared::sharedData().ShopItems)
+        if (std::ranges::count(offer.Products, look.ItemID) > 0)
+            bundles.push_back({look.ItemID});
+    if (bundles.empty())
+        return Log::Error(fmt::format("No products found for offer ID: {}. Check the offer's product IDs.", offerId));
+    Store(lastShownOfferKey, offerId);
+    lastDisplayedOfferId = offerId;
+    BundlePopupHelper& popup = *PopupManager::Instance()
+                                    ->OpenPopup(bundles.size() > 1 ? "DualBundlePopup" : bundlePopup)
+                                    ->Get<BundlePopupHelper>();
+    popup.ShowBundlePopup(bundles, Texts::Of(offer.Header));
+    popup.SetTimerTargetTime(DailyDealManager::GetOfferRotationTime());
+    if (bundles.size() == 2)
+        OnDualOfferViewed.Raise(offerId, offerId, bundles[0].ProductId, bundles[1].ProductId);
+    else if (bundles.size() == 1)
+        OnOfferViewed.Raise(offerId, bundles[0].ProductId);
+}
+
+std::string OfferController::GetCorrectLeagueBundle() {
+    const SharedPurchasableItem* best = nullptr;
+    for (const SharedPurchasableItem& item : Shared::sharedData().PurchasableItems)
+        if (Texts::Lower(item.Name).contains("bundle_league") && !Purchaser::IsProductPurchased(item.Name) &&
+            item.minimumRecordSkillRating <= User::BestSkillRating() &&
+            (!best || item.minimumRecordSkillRating > best->minimumRecordSkillRating))
+            best = &item;
+    return best ? best->Name : "";
+}
+
+bool OfferController::ShowLeagueBundle() {
+    constexpr TimeSpan lastChance{2 * TimeSpan::ticksPerDay};
+    const std::string best = GetCorrectLeagueBundle();
+    const std::string before = Settings::Text(currentBundlePrefKey);
+    if (best.empty() || best == before)
+        return false;
+    if (!before.empty()) {
+        Settings::Set(lastChanceTimerPrefKey, std::to_string((Time::UtcNow() + lastChance).ticks | utcMark));
+        Settings::Set(lastChanceBundlePrefKey, before);
+    }
+    Store(currentBundlePrefKey, best);
+    ShowBundle(bundlePopup, best, true);
+    return true;
+}
+
+std::optional<OfferController::BundleData> OfferController::GetLastChanceBundle() {
+    const BundleData bundle{Settings::Text(lastChanceBundlePrefKey), {StoredTicks(lastChanceTimerPrefKey)}};
+    if (!bundle.productId.empty() && bundle.bundleEndTime >= Time::UtcNow())
+        return bundle;
+    Settings::Remove(lastChanceBundlePrefKey);
+    Settings::Remove(lastChanceTimerPrefKey);
+    return std::nullopt;
+}
+
+bool OfferController::ShowKartOffer() {
+    KartSegmentOfferController& karts = *KartSegmentOfferController::Instance();
+    return karts.CanShowKartSegmentOfferBundle() && karts.ShowKartSegmentOfferBundle();
+}
+
+/// A season pass and a kart's parts have screens of their own.
+void OfferController::OnSuccessfulPurchase(const StoreProduct& product) {
+    constexpr float closingTime = 0.3f;
+    if (!product.id.contains("bundle") || product.id.contains("bundle_kart_"))
+        return;
+    PopupManager::Instance()->ClosePopup();
+    const auto showGoods = [id = product.id, offer = lastDisplayedOfferId] {
+        if (MenuStateController::Instance())
+            Instance()->ShowBundle(bundlePopup, id, false);
+        Instance()->lastDisplayedOfferId = offer;
+    };
+    InvokeHelper::Invoke(showGoods, closingTime);
+    OnOfferPurchased.Raise(lastDisplayedOfferId, product.id);
+}
+
+void OfferController::OnBundleClicked(const std::string& productId) {
+    OnOfferClicked.Raise(lastDisplayedOfferId, productId);
+}

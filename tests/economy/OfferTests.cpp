@@ -1,0 +1,128 @@
+#include "backend/data/Currency.h"
+#include "economy/deals/DailyDealManager.h"
+#include "economy/offers/KartSegmentOfferController.h"
+#include "economy/offers/OfferController.h"
+#include "engine/documents/Settings.h"
+#include "localserver/store/Account.h"
+#include "progression/pass/ZestPassManager.h"
+#include "progression/pass/ZestPassSkipPopupController.h"
+#include "services/store/Purchaser.h"
+#include "support/MenuTest.h"
+#include "ui/popups/PopupManager.h"
+
+namespace {
+
+using testing::ElementsAre, testing::StartsWith;
+
+const std::string prefix = "com.orvalis.vantor_";
+
+class Offers : public MenuTest {
+protected:
+    void EnterHome(const PlayerChange& shape = {}) {
+        LogIn(shape);
+        Settings::Set("pocket-money", R"({"money": 1000})");
+        Settings::Set("SESSION_COUNT", 2);
+        Settings::Set("FIRST_CAREER_RACE_FINISHED", 1);
+        ASSERT_TRUE(OpenScene("mainmenu"));
+        ASSERT_TRUE(RunUntil(
+            [] { return Purchaser::IsInitialized() && DailyDealManager::Instance()->LatestResponse.has_value(); }));
+        Settle();
+        PopupManager::Instance()->ClosePopup(true);
+        OfferController::Instance()->secondsToSettle = 0;
+        // The routine of the first visit still waits for ever.
+        OfferController::Instance()->StopAll();
+    }
+
+    /// What home brings up by itself.
+    static std::string Visit() {
+        PopupManager::Instance()->ClosePopup(true);
+        Open("GARAGE");
+        Open("MULTIPLAYER");
+        Frames(20);
+        return OpenPopupName();
+    }
+
+    static void Pay() {
+        const auto before = User::Me()->PurchasedIaps;
+        Tap(Shown("PaySheet/Pay"));
+        ASSERT_TRUE(RunUntil([&] { return User::Me()->PurchasedIaps != before; }));
+        Frames(50);
+        Settle();
+    }
+};
+
+TEST_F(Offers, HomeShowsEachOnceTheBestFirst) {
+    EnterHome([](Account& player) { player.SkillRating = 1240; });
+    EXPECT_TRUE(Shown("Offers/StarterBundle"));
+    EXPECT_EQ(Visit(), "BundleFullPopup");
+    EXPECT_THAT(Visit(), testing::AnyOf("BundlePopup", "DualBundlePopup"));
+    EXPECT_EQ(Visit(), "BundlePopup");
+    const std::string league = Settings::Text("current-league-bundle");
+    EXPECT_EQ(league, OfferController::GetCorrectLeagueBundle());
+    EXPECT_EQ(Visit(), "");
+
+    ChangePlayer([](Account& player) { player.SkillRating = 5000; });
+    Refresh();
+    for (int visit = 0; visit < 4 && Settings::Text("current-league-bundle") == league; ++visit)
+        Visit();
+    ASSERT_TRUE(OfferController::GetLastChanceBundle());
+    EXPECT_EQ(OfferController::GetLastChanceBundle()->productId, league);
+    PassTime(49 * 3600);
+    EXPECT_FALSE(OfferController::GetLastChanceBundle());
+}
+
+TEST_F(Offers, ABoughtBundleIsShownAndNoLongerOffered) {
+    std::vector<std::string> told;
+    OfferController::OnOfferClicked.Add(this, [&](const std::string&, const std::string& id) { told.push_back(id); });
+    OfferController::OnOfferPurchased.Add(this, [&](const std::string&, const std::string& id) { told.push_back(id); });
+    EnterHome();
+    const int gems = User::Me()->GetBalance(Currency::gems);
+    Tap(Shown("Offers/StarterBundle"));
+    ASSERT_EQ(OpenPopupName(), "BundleFullPopup");
+    EXPECT_TRUE(Shown("BundleFullPopup/NoAds"));
+    Tap(Shown("BundleFullPopup/Buy"));
+    Pay();
+    EXPECT_EQ(OpenPopupName(), "BundlePopup");
+    EXPECT_FALSE(Shown("BundlePopup/Buy"));
+    EXPECT_EQ(User::Me()->GetBalance(Currency::gems), gems + 390);
+    Tap(Shown("BundlePopup/GotIt"));
+    EXPECT_EQ(OpenPopupName(), "");
+    EXPECT_FALSE(Shown("Offers/StarterBundle"));
+    EXPECT_THAT(told, ElementsAre(prefix + "bundle_starter", prefix + "bundle_starter"));
+}
+
+TEST_F(Offers, PartsForAKartAreShownWhenTheStoreReportsThem) {
+    std::vector<std::string> told;
+    KartSegmentOfferController::OnOfferPurchased.Add(
+        this, [&](const std::string& offer, const std::string& id) { told = {offer, id}; });
+    EnterHome();
+    Purchaser::Instance()->BuyProductID(prefix + "bundle_kart_3");
+    Frames(2);
+    Pay();
+    EXPECT_EQ(Settle(), "CHEST_OPEN");
+    EXPECT_FALSE(User::Me()->Rewards.empty());
+    EXPECT_THAT(told, ElementsAre(StartsWith("KART_OFFER_KART_"), prefix + "bundle_kart_3"));
+}
+
+TEST_F(Offers, ThePassIsBoughtAndItsTiersSkipped) {
+    EnterHome([](Account& player) { player.Balance(Currency::gems) = 1000; });
+    ASSERT_TRUE(RunUntilReally([] { return ZestPassManager::Instance()->CurrentZestPass(); }));
+    ZestPassManager::ShowZestPassPopup();
+    Frames(2);
+    Tap(Shown("Double/Pass10/Buy"));
+    Pay();
+    EXPECT_EQ(Settle(), "ZEST_PASS_UNLOCKED");
+    EXPECT_TRUE(ZestPassManager::IsZestPassActive());
+    const int tier = ZestPassManager::Instance()->GetCurrentZestPassTier();
+    EXPECT_GE(tier, 9);
+
+    PopupManager::Instance()->OpenPopup(ZestPassSkipPopupController::popupName);
+    Frames(2);
+    Tap(Shown("PurchaseZestPassSkip/Buy"));
+    ASSERT_TRUE(RunUntil([&] { return ZestPassManager::Instance()->GetCurrentZestPassTier() == tier + 1; }));
+    EXPECT_EQ(User::Me()->GetBalance(Currency::gems), 1000 - ZestPassManager::GetSkipPrice());
+    ZestPassManager::ShowZestPassPopup();
+    EXPECT_TRUE(Shown("ZestPassFullPopup"));
+}
+
+} // namespace
