@@ -21,6 +21,7 @@
 #include "ui/menu/MenuLink.h"
 #include "ui/menu/MenuStateController.h"
 #include "ui/popups/PopupManager.h"
+#include "ui/popups/TopLayer.h"
 #include "ui/tutorial/MenuTutorialController.h"
 
 namespace {
@@ -83,6 +84,16 @@ protected:
         Confirm();
         EXPECT_EQ(OpenPopupName(), "MissingCurrencyPopup");
         PopupManager::Instance()->ClosePopup(true);
+    }
+
+    /// What costs the store's money, or is on offer, is shown more closely first.
+    static void PressOffer(const std::string& id) {
+        Press(id);
+        EXPECT_NE(OpenPopupName().empty(), !TopLayer::IsOpen());
+        if (TopLayer::IsOpen())
+            Display::Press(Key::Escape);
+        PopupManager::Instance()->ClosePopup(true);
+        Settle();
     }
 
     static void PressRich(const std::string& id) {
@@ -158,6 +169,11 @@ TEST_F(Shop, EveryTileGivesWhatItSaysOrTellsWhyNot) {
             EXPECT_GE(ids.size(), 17);
             for (const std::string& id : ids) {
                 SCOPED_TRACE(id);
+                if (Tile(id)->Visuals().category == ShopController::ShopCategory::SPECIAL ||
+                    Purchaser::IsValidProduct(id)) {
+                    PressOffer(id);
+                    continue;
+                }
                 const bool isFree = PriceOf(id) == Texts::Of("BUTTON_FREE");
                 if (isFree == isRich)
                     continue;
@@ -182,7 +198,7 @@ TEST_F(Shop, AtMidnightNothingIsSoldThatTheTileDidntShow) {
 
 TEST_F(Shop, ALinkLeadsToItsCategoryAndTheTabsFollowThePage) {
     Begin(0, 0);
-    EXPECT_TRUE(Shown("DealsTab")->Get<Toggle>()->IsOn());
+    EXPECT_TRUE(Shown("OffersTab")->Get<Toggle>()->IsOn());
     const ScrollView& page = *Shown("Page")->Get<ScrollView>();
     EXPECT_EQ(page.Position().x, 0);
     Open("SINGLE_RACE");
@@ -190,7 +206,7 @@ TEST_F(Shop, ALinkLeadsToItsCategoryAndTheTabsFollowThePage) {
         Tap(Shown("Currencies/Coins/ShopLink"));
         ASSERT_TRUE(RunUntil([&] { return page.Position().x > 0.99f; })) << isInShop;
         EXPECT_TRUE(Shown("CoinsTab")->Get<Toggle>()->IsOn());
-        Tap(Shown("DealsTab"));
+        Tap(Shown("OffersTab"));
         ASSERT_TRUE(RunUntil([&] { return page.Position().x < 0.01f; }));
     }
 }

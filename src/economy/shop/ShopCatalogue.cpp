@@ -5,10 +5,12 @@
 #include "backend/player/User.h"
 #include "economy/currencies/CurrencyManager.h"
 #include "economy/deals/DailyDealManager.h"
+#include "economy/offers/OfferController.h"
 #include "engine/documents/Texts.h"
 #include "engine/render/Sprite.h"
 #include "kart/data/PartDef.h"
 #include "presentation/characters/CharacterBuilder.h"
+#include "progression/pass/ZestPassManager.h"
 #include "services/store/Purchaser.h"
 
 #include <algorithm>
@@ -74,6 +76,51 @@ void AddParts(std::vector<ShopGoods>& all) {
     }
 }
 
+void AddPass(std::vector<ShopGoods>& all) {
+    const ZestPassManager& pass = *ZestPassManager::Instance();
+    if (ZestPassManager::IsZestPassActive() || !pass.ZestPassEnabled() || !pass.CurrentZestPass() ||
+        !Purchaser::IsValidProduct(std::string(Purchaser::ZestPassProductId)))
+        return;
+    ShopGoods& goods = all.emplace_back();
+    goods.look = {.itemID = "zestpassitem",
+                  .category = SPECIAL,
+                  .itemSprite = pass.GetCurrentPromoSprite(),
+                  .header = Texts::Of("ZEST_PASS_TITLE"),
+                  .priceAmount = Texts::Of("BUTTON_ACTIVATE")};
+    goods.open = ZestPassManager::ShowZestPassPopup;
+}
+
+void AddLiveOffers(std::vector<ShopGoods>& all) {
+    for (const auto& [id, offer] : OfferController::Instance()->GetPurchasableOffers(true)) {
+        ShopGoods& goods = all.emplace_back();
+        goods.look = {.itemID = offer.Name,
+                      .category = SPECIAL,
+                      .itemSprite = ShopController::GetRewardSprite(offer.Sprite),
+                      .header = Texts::Of(offer.Header),
+                      .priceAmount = Texts::Of("BUTTON_GET"),
+                      .valueBubbleText = offer.Products.size() == 2 ? Texts::Of("SHOP_DUALOFFER") : "",
+                      .bonusContent = Texts::Of(offer.Subtitle)};
+        goods.open = [id, offer] { OfferController::Instance()->ShowOffer(id, offer); };
+        goods.endTime = DailyDealManager::GetOfferRotationTime();
+    }
+}
+
+/// Of the bundles only those that are meant for this player now. Live offers are no items of their own.
+bool IsOnOffer(ShopGoods& goods) {
+    const OfferController& offers = *OfferController::Instance();
+    const std::string& id = goods.look.itemID;
+    if (id == offers.GetCurrentStarterBundleProductId()) {
+        goods.open = [] { OfferController::Instance()->ShowStarterBundlePopup(); };
+        return offers.CanBuyStarterBundle();
+    }
+    if (!id.contains("league") || Purchaser::IsProductPurchased(id))
+        return false;
+    const std::optional<OfferController::BundleData> lastChance = OfferController::GetLastChanceBundle();
+    if (lastChance && lastChance->productId == id)
+        goods.endTime = lastChance->bundleEndTime;
+    return goods.endTime || id == OfferController::GetCorrectLeagueBundle();
+}
+
 std::optional<ShopController::ShopCategory> CategoryOf(const SharedShopItem& entry) {
     if (entry.Category == "coins")
         return COINS;
@@ -81,6 +128,8 @@ std::optional<ShopController::ShopCategory> CategoryOf(const SharedShopItem& ent
         return DIAMONDS;
     if (entry.Category == "chests")
         return CHESTS;
+    if (entry.Category == "special")
+        return SPECIAL;
     return std::nullopt;
 }
 
@@ -101,6 +150,8 @@ void AddItem(std::vector<ShopGoods>& all, const SharedShopItem& entry, const Sha
         goods.look.valueBubbleText = Texts::Format(Texts::Of(item.ValueBubbleText), item.ValueBubbleNumber);
     for (const SharedPurchasableItemReward& reward : item.rewards)
         goods.look.rewards.push_back({reward.min, reward.max, reward.type, reward.typeInfo});
+    if (category == SPECIAL && !IsOnOffer(goods))
+        all.pop_back();
 }
 
 } // namespace
@@ -109,10 +160,12 @@ std::vector<ShopGoods> ShopCatalogue::Make() {
     std::vector<ShopGoods> all;
     AddProps(all);
     AddParts(all);
+    AddPass(all);
     const SharedData& data = Shared::sharedData();
     for (const SharedShopItem& entry : data.ShopItems)
         if (const auto* item = FindBy(data.PurchasableItems, &SharedPurchasableItem::Name, entry.ItemID))
             AddItem(all, entry, *item);
+    AddLiveOffers(all);
     return all;
 }
 

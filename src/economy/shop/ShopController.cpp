@@ -13,6 +13,7 @@
 #include "engine/render/Sprite.h"
 #include "engine/time/Time.h"
 #include "services/ads/AdButton.h"
+#include "services/store/Purchaser.h"
 #include "ui/decoration/CountdownTimer.h"
 #include "ui/tutorial/MenuTutorialController.h"
 
@@ -69,6 +70,7 @@ void ShopController::OnCreate() {
 void ShopController::OnEnable() {
     DailyDealManager::OnDealsChanged.Add(this, &ShopController::CreatePurchasables);
     Backend::OnBackendUpdate.Add(this, &ShopController::OnBackendUpdate);
+    Purchaser::OnSuccessfulPurchase.Add(this, &ShopController::OnSuccessfulPurchase);
     CreatePurchasables();
     MenuTutorialController::Instance()->CheckMenuLockedTutorial();
     scrollview->SetPosition({0, 0});
@@ -79,6 +81,7 @@ void ShopController::OnEnable() {
 void ShopController::OnDisable() {
     DailyDealManager::OnDealsChanged.Remove(this, &ShopController::CreatePurchasables);
     Backend::OnBackendUpdate.Remove(this, &ShopController::OnBackendUpdate);
+    Purchaser::OnSuccessfulPurchase.Remove(this, &ShopController::OnSuccessfulPurchase);
 }
 
 void ShopController::CreatePurchasables() {
@@ -97,11 +100,12 @@ void ShopController::Fill(Section& section, std::span<const ShopGoods> all) {
     for (const ShopGoods& goods : all)
         if (goods.look.category == section.category)
             tiles.push_back(&goods);
+    const bool isLarge = section.category == ShopCategory::SPECIAL;
     section.upper.Clear();
     section.lower.Clear();
     for (std::size_t i = 0; i < tiles.size(); ++i) {
-        const bool isBelow =
-            tiles[i]->IsDeal() ? tiles[i]->look.subCategory == SubCategory::SMALL : i >= (tiles.size() + 1) / 2;
+        const bool isBelow = tiles[i]->IsDeal() ? tiles[i]->look.subCategory == SubCategory::SMALL
+                                                : !isLarge && i >= (tiles.size() + 1) / 2;
         (isBelow ? section.lower : section.upper).Add<ShopItemController>()->Set(*tiles[i]);
     }
     section.root->SetActive(!tiles.empty());

@@ -17,6 +17,7 @@ class ScrollView;
 class Sprite;
 class Toggle;
 struct ShopGoods;
+struct StoreProduct;
 struct SharedShopItem;
 
 /// The screen on which everything is sold. Its page has a section for each category, and scrolls sideways; the tabs
@@ -87,6 +88,7 @@ private:
         ShopCategory category = ShopCategory::COINS;
         Ref<SceneObject> root;
         Ref<Toggle> tab;
+        /// Special offers are as high as both.
         RowPool upper, lower;
 
         static void Describe(Description<Section>& d);
@@ -96,6 +98,7 @@ private:
 
     static void Fill(Section& section, std::span<const ShopGoods> all);
     void OnBackendUpdate();
+    void OnSuccessfulPurchase(const StoreProduct&) { CreatePurchasables(); }
     Routine ScrollShop(const Section& section);
     /// The position at which the section lies in the middle of the view, or as near as can be.
     float AlignmentOf(const Section& section) const;

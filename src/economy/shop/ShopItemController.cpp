@@ -1,5 +1,7 @@
 #include "economy/shop/ShopItemController.h"
 
+#include "backend/data/Currency.h"
+#include "backend/data/Shared.h"
 #include "backend/player/User.h"
 #include "core/RichTextExtensions.h"
 #include "core/widgets/AnimatedButton.h"
@@ -13,6 +15,28 @@
 #include "engine/render/Sprite.h"
 #include "services/ads/VideoChest.h"
 #include "startup/assets/CommonAssetManager.h"
+#include "ui/decoration/CountdownTimer.h"
+
+namespace {
+
+/// With the row or the bubble that it is in. The text may be missing.
+void ShowIfAny(const Ref<Text>& text, const std::string& words) {
+    if (!text)
+        return;
+    text->SetText(words);
+    text->object->Parent()->SetActive(!words.empty());
+}
+
+/// Of a currency that the chest is sure to hold.
+std::string AmountIn(const SharedChestType* chest, std::string_view currency) {
+    if (chest)
+        for (const std::vector<SharedChestDrop>& group : chest->Drops)
+            if (!group.empty() && group[0].typeInfo == currency && group[0].max > 0)
+                return RichTextExtensions::GetCurrencyString(group[0].min);
+    return {};
+}
+
+} // namespace
 
 void ShopItemController::Describe(Description<ShopItemController>& d) {
     using Self = ShopItemController;
@@ -22,7 +46,10 @@ void ShopItemController::Describe(Description<ShopItemController>& d) {
     d.Field("priceText", &Self::priceText, Mark::Required);
     d.Field("headerText", &Self::headerText);
     d.Field("rewardText", &Self::rewardText);
+    d.Field("secondaryRewardText", &Self::secondaryRewardText);
     d.Field("valueText", &Self::valueText);
+    d.Field("bonusContent", &Self::bonusContent);
+    d.Field("timerField", &Self::timerField);
     d.Field("adTokenCounter", &Self::adTokenCounter);
     d.Field("inactiveMaterial", &Self::inactiveMaterial);
     d.Field("videoSprite", &Self::videoSprite);
@@ -38,9 +65,11 @@ void ShopItemController::Set(const ShopGoods& newGoods) {
         backgroundImage->SetSprite(CommonAssetManager::Instance()->LookOf(*look.Rarity).BackgroundSprite);
     if (headerText)
         headerText->SetText(look.header);
-    if (valueText) {
-        valueText->SetText(look.valueBubbleText);
-        valueText->object->Parent()->SetActive(!look.valueBubbleText.empty());
+    ShowIfAny(valueText, look.valueBubbleText);
+    ShowIfAny(bonusContent, look.bonusContent);
+    if (timerField) {
+        timerField->object->Parent()->SetActive(goods.endTime.has_value());
+        timerField->SetTargetTime(goods.endTime.value_or(DateTime()));
     }
     shopItemImage->SetMaterial(nullptr);
     if (adTokenCounter)
@@ -95,7 +124,12 @@ void ShopItemController::ShowPrice() const {
 }
 
 void ShopItemController::ShowReward() const {
-    if (!rewardText || goods.look.rewards.empty() || goods.look.rewards[0].type != "CURRENCY")
+    if (!rewardText)
         return;
-    rewardText->SetText(RichTextExtensions::GetCurrencyString(goods.look.rewards[0].min));
+    const ShopReward reward = goods.look.rewards.empty() ? ShopReward() : goods.look.rewards[0];
+    if (reward.type == "CURRENCY")
+        return rewardText->SetText(RichTextExtensions::GetCurrencyString(reward.min));
+    const SharedChestType* chest = Shared::GetChestDef(reward.typeInfo);
+    ShowIfAny(rewardText, AmountIn(chest, Currency::gems));
+    ShowIfAny(secondaryRewardText, AmountIn(chest, Currency::coins));
 }

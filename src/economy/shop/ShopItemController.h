@@ -2,7 +2,7 @@
 
 #include "economy/shop/ShopCatalogue.h"
 
-class DailyDealButton;
+class CountdownTimer;
 class Image;
 class Material;
 class Text;
@@ -29,7 +29,8 @@ private:
     Ref<Image> backgroundImage, shopItemImage, costCurrencyIcon;
     Ref<Text> priceText;
     /// Each of these may be missing.
-    Ref<Text> headerText, rewardText, valueText, adTokenCounter;
+    Ref<Text> headerText, rewardText, secondaryRewardText, valueText, bonusContent, adTokenCounter;
+    Ref<CountdownTimer> timerField;
     /// For a chest that a video opens.
     Ref<Material> inactiveMaterial;
     Ref<Sprite> videoSprite;

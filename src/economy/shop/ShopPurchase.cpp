@@ -76,6 +76,8 @@ void ShopPurchase::Press(const ShopGoods& goods) {
         return;
     if (!OnlineChecker::IsBackendAvailable())
         EconomyCall::ShowError("ERRORPOPUP_PURCHASE_NO_CONNECTION");
+    else if (goods.open)
+        goods.open();
     else if (goods.IsVideoChest())
         VideoChest::Open(goods.look.itemID, "shop_video_chest_button");
     else if (goods.IsStoreProduct())
