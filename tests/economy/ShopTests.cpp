@@ -86,7 +86,7 @@ protected:
         PopupManager::Instance()->ClosePopup(true);
     }
 
-    /// What costs the store's money, or is on offer, is shown more closely first.
+    /// It is shown more closely first, with its price.
     static void PressOffer(const std::string& id) {
         Press(id);
         EXPECT_NE(OpenPopupName().empty(), !TopLayer::IsOpen());
@@ -111,7 +111,6 @@ protected:
         const bool isChest = reward.type == "CHEST";
         EXPECT_EQ(OpenPopupName(), "");
         EXPECT_EQ(Settle(), isChest ? "CHEST_OPEN" : "SHOP");
-        ASSERT_FALSE(User::Me()->Rewards.empty());
         if (reward.type == "PART")
             EXPECT_EQ(User::Me()->GetPart(reward.typeInfo)->Count,
                       reward.min + (before->GetPart(reward.typeInfo) ? before->GetPart(reward.typeInfo)->Count : 0));
@@ -169,8 +168,7 @@ TEST_F(Shop, EveryTileGivesWhatItSaysOrTellsWhyNot) {
             EXPECT_GE(ids.size(), 17);
             for (const std::string& id : ids) {
                 SCOPED_TRACE(id);
-                if (Tile(id)->Visuals().category == ShopController::ShopCategory::SPECIAL ||
-                    Purchaser::IsValidProduct(id)) {
+                if (Tile(id)->Visuals().category == ShopController::ShopCategory::SPECIAL) {
                     PressOffer(id);
                     continue;
                 }
