@@ -52,6 +52,7 @@ void MatchmakingHelper::OnAwake() {
         SetQueue({});
     });
     GameHelper::OnDisconnected.Add(this, [this](DisconnectReason) { Cancel(); });
+    GameHelper::OnConnectionFailed.Add(this, &MatchmakingHelper::Cancel);
     GameReloadHandler::OnGameReloaded.Add(this, [this] { Disconnect(DisconnectReason::GRACEFUL); });
 }
 
@@ -134,6 +135,12 @@ void MatchmakingHelper::ThisDataReceived(const Message& message) {
     MatchmakingRoom = latestResult->Game.Room;
     OnMatchFound.Raise(MatchmakingResult(*latestResult));
     Disconnect(DisconnectReason::GRACEFUL);
+}
+
+void MatchmakingHelper::ThisConnectionFailed() {
+    // It may have moved, and the next search should find it.
+    ServerHelper::Instance()->Request();
+    ThisDisconnected(DisconnectReason::CONNECTION_FAILED);
 }
 
 void MatchmakingHelper::ThisDisconnected(DisconnectReason reason) {

@@ -49,6 +49,7 @@ private:
 
     void ThisConnected() override;
     void ThisDataReceived(const Message& message) override;
+    void ThisConnectionFailed() override;
     void ThisDisconnected(DisconnectReason reason) override;
     void SwitchToPartyKart() const;
     const char* FindObstacle() const;

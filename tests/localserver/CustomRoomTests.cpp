@@ -19,6 +19,7 @@ protected:
         own.push_back(peer.id);
         for (const MemberId member : own) {
             peer.Tell(member, "TotalTime", nullptr);
+            peer.Tell(member, "isReady", nullptr);
             peer.Tell(member, "customReady", isReady);
         }
     }
@@ -48,8 +49,6 @@ TEST_F(CustomRules, BotsFillTheRoomAndGiveWayToPeople) {
     EXPECT_TRUE(Join(NewPlayer(), "den", Json::Object({{"password", "shut"}})).IsClosed());
     RoomPeer& third = Join(NewPlayer(), "den", Json::Object({{"password", "open"}}));
     EXPECT_THAT(third.Bots(), IsEmpty());
-    EXPECT_THAT(Read<std::vector<MemberId>>(third.roomData["spawnOrder"]),
-                UnorderedElementsAre(host.id, guest.id, third.id));
     EXPECT_TRUE(Join(NewPlayer(), "den").IsClosed());
 
     SetReady(host, true);
@@ -68,7 +67,10 @@ TEST_F(CustomRules, BotsFillTheRoomAndGiveWayToPeople) {
 TEST_F(CustomRules, ARoomRacesAgainAndAgain) {
     for (int race = 0; race < 2; ++race) {
         SetReady(host, true);
+        EXPECT_FALSE(guest.Read().roomData.Has("spawnOrder"));
         SetReady(guest, true);
+        EXPECT_THAT(Read<std::vector<MemberId>>(guest.Read().roomData["spawnOrder"]),
+                    UnorderedElementsAre(host.id, guest.id, host.Read().Bots().at(0)));
         EXPECT_TRUE(Listed().Items().at(0).Get<bool>("InProgress"));
         EXPECT_EQ(Join(NewPlayer(), "den").notice["Reason"].AsText(), "RACE_ACTIVE");
         for (RoomPeer* peer : {&host, &guest}) {
@@ -86,7 +88,7 @@ TEST_F(CustomRules, ARoomRacesAgainAndAgain) {
         EXPECT_EQ(winner.Get<int>("TotalTime"), 50 + race);
         EXPECT_EQ(winner.Get<int>("DeltaSkillRating"), 0);
         Wait(1);
-        EXPECT_FALSE(guest.roomData.Has("Results"));
+        EXPECT_FALSE(guest.roomData.Has("Results") || guest.roomData.Has("spawnOrder"));
     }
 }
 

@@ -44,8 +44,8 @@ protected:
         Await([&] { return ScreenAtRest() == id; });
     }
 
-    void Enter(Players players) {
-        GoOnline(players);
+    void Enter(Players players, double delay = 0) {
+        GoOnline(players, delay);
         AwaitOnEachDevice([] { return ScreenAtRest() == "MULTIPLAYER"; });
     }
 
@@ -130,6 +130,21 @@ TEST_F(RoomScreens, ARoomThatIsSlowToMakeItsGridIsLeftForAnother) {
     Await([] { return GameManager::Instance() && GameManager::Instance()->MultiplayerCars().size() == 6; });
 }
 
+TEST_F(RoomScreens, ASearchAfterTheServersRestartTellsThatItIsGoneAndFindsItTheNextTime) {
+    Enter(Players::One);
+    StopServer();
+    roomPorts = {};
+    StartServer();
+    Tap("LeagueRace");
+    Await([] { return PopupManager::Instance()->IsPopupActive(); });
+    EXPECT_THAT(TakeErrors(), testing::Contains(testing::HasSubstr("Can’t look for a race: the server isn’t")));
+    AwaitScreen("MULTIPLAYER");
+    Display::Press(Key::Enter);
+    Step(25);
+    Tap("LeagueRace");
+    Await([] { return GameManager::Instance() && GameManager::Instance()->MultiplayerCars().size() == 6; });
+}
+
 TEST_F(RoomScreens, GoingBackEndsTheSearch) {
     Enter(Players::One);
     int cancels = 0;
@@ -190,6 +205,29 @@ TEST_F(RoomScreens, TheHostSendsAPlayerOffAndIsAskedBeforeLeaving) {
     Display::Press(Key::Enter);
     AwaitScreen("CUSTOM_RACE");
     EXPECT_FALSE(CustomRaceHelper::IsCustomRace || GameHelper::Instance()->IsConnected());
+}
+
+TEST_F(RoomScreens, WhoTakesReadyBackAsTheRaceBeginsStillComesToTheTrack) {
+    constexpr int framesToTheServer = 10;
+    Enter(Players::Two, 0.2);
+    Host("");
+    PressTheRoomOnTheOtherDevice();
+    AwaitOnEachDevice([] { return IsInLobby() && Display::Shows("2/3"); });
+    Step(25);
+    OnEachDevice([] { Tap("Ready"); });
+    Step(framesToTheServer + 2);
+    ASSERT_FALSE(LevelManager::Instance()->IsLoading());
+    other.Run([] { Tap("Ready"); });
+    AwaitOnEachDevice([] { return RaceController::Instance() && RaceController::Instance()->HasStarted(); });
+}
+
+TEST_F(RoomScreens, AGuestIsToldThatTheHostHasQuit) {
+    Enter(Players::One);
+    Host("");
+    StopServer();
+    Await([] { return PopupManager::Instance()->IsPopupActive(); });
+    EXPECT_THAT(TakeErrors(), testing::Contains(testing::HasSubstr("The room is closed: its host has left the game.")));
+    EXPECT_FALSE(CustomRaceHelper::IsCustomRace);
 }
 
 TEST_F(RoomScreens, GoingOnFromTheGarageMakesAPlayerReady) {

@@ -49,20 +49,17 @@ void CustomRoom::UpdateGathering() {
     if (PersonCount() == 0)
         return;
     ArrangeBots();
-    if (!std::ranges::equal(members, lineUp, {}, &RoomMember::id)) {
-        lineUp.clear();
-        std::ranges::transform(members, std::back_inserter(lineUp), &RoomMember::id);
-        PublishSpawnOrder();
-    }
     if (data["friendly_name"].IsText())
         Publish({{"FriendlyName", data["friendly_name"]}});
 
-    // Each client loads the track by this same rule.
     const auto isReady = [](const RoomMember& each) {
         return IsSet(each.data, "customReady") && !each.data.Has("TotalTime");
     };
-    if (members.size() >= 2 && std::ranges::all_of(members, isReady))
-        BeginRace();
+    if (members.size() < 2 || !std::ranges::all_of(members, isReady))
+        return;
+    // Its arrival sends the clients to the track, all or none: each sees the members' data change at another moment.
+    PublishSpawnOrder();
+    BeginRace();
 }
 
 /// Bots are ready when their master is, so a new master gets new ones.
@@ -82,17 +79,11 @@ void CustomRoom::KeepBots(int count) {
         Leave(std::ranges::find(members.rbegin(), members.rend(), true, &RoomMember::IsBot)->id);
 }
 
-/// "isReady" stays set from the race before, but a client takes back "customReady" when the track is there.
-bool CustomRoom::HasLoaded(const RoomMember& person) const {
-    return RaceRoom::HasLoaded(person) && !IsSet(person.data, "customReady");
-}
-
 /// Back in the lobby, a client would take results that still stand for the end of another race.
 void CustomRoom::UpdateFinished() {
     if (SecondsInPhase() < secondsResultsStand)
         return;
-    Publish({{"Results", nullptr}, {"startTime", nullptr}});
-    lineUp.clear();
+    Publish({{"Results", nullptr}, {"startTime", nullptr}, {"spawnOrder", nullptr}});
     Enter(Phase::Gathering);
 }
 

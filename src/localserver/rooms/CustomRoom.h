@@ -18,7 +18,6 @@ private:
     void OnRoomCommand(const RoomMember& sender, const Json& command) override;
     bool MayMasterWrite(std::string_view key) const override;
     void UpdateGathering() override;
-    bool HasLoaded(const RoomMember& person) const override;
     void UpdateFinished() override;
 
     int MaxPlayers() const;
@@ -27,6 +26,4 @@ private:
 
     /// Who was master when the bots were made.
     MemberId botsMasterId = 0;
-    /// The members that the spawn order was made for.
-    std::vector<MemberId> lineUp;
 };

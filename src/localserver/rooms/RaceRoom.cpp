@@ -89,13 +89,11 @@ void RaceRoom::BeginRace() {
     Enter(Phase::Loading);
 }
 
-bool RaceRoom::HasLoaded(const RoomMember& person) const {
-    return SharedDocument::IsSet(person.data, "isReady");
-}
-
 void RaceRoom::UpdateLoading() {
     const auto& timing = world.Data().Settings.Race;
-    const auto isThere = [&](const RoomMember& member) { return member.IsBot() || HasLoaded(member); };
+    const auto isThere = [](const RoomMember& member) {
+        return member.IsBot() || SharedDocument::IsSet(member.data, "isReady");
+    };
     if (!std::ranges::all_of(members, isThere) && SecondsInPhase() < timing.AllowSceneLoadTime)
         return;
     startTime = world.clock.Seconds() + timing.IntroTime + timing.CountdownTime;

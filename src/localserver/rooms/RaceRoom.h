@@ -37,7 +37,6 @@ protected:
 
     /// Calls `BeginRace` when it is time.
     virtual void UpdateGathering() = 0;
-    virtual bool HasLoaded(const RoomMember& person) const;
     /// The racers have their places, and nobody has been told yet.
     virtual void OnPlacesKnown() {}
     virtual void UpdateFinished() {}

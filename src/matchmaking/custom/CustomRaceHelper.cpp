@@ -17,11 +17,6 @@ namespace {
 constexpr int usualChatPort = 6002;
 constexpr std::string_view readyKey = "customReady";
 
-/// A finisher's time stands until it is ready again, so that the last race's flags can't start the next.
-bool IsReadyToRace(const std::shared_ptr<Player>& member) {
-    return member->DataFlag(readyKey) && !member->ClientData.Has("TotalTime");
-}
-
 void OpenListedRoom(const HttpRequest& reply, std::string_view roomName) {
     const std::vector<RoomListEntry> rooms = RoomListEntry::ReadAll(reply).value_or(std::vector<RoomListEntry>());
     const auto room = std::ranges::find(rooms, roomName, &RoomListEntry::Name);
@@ -42,6 +37,7 @@ void CustomRaceHelper::OnAwake() {
     MenuStateController::OnMenuStateChanged.Add(this, &CustomRaceHelper::OnMenuStateChanged);
     Scenes::activeChanged.Add(this, &CustomRaceHelper::OnSceneChanged);
     GameHelper::OnJoinedRoom.Add(this, &CustomRaceHelper::OnJoinedRoom);
+    GameHelper::OnRoomDataChanged.Add(this, &CustomRaceHelper::OnRoomDataChanged);
     GameHelper::OnDisconnected.Add(this, &CustomRaceHelper::OnDisconnected);
     GameHelper::OnConnectionFailed.Add(this, &CustomRaceHelper::OnConnectionFailed);
 }
@@ -60,9 +56,17 @@ void CustomRaceHelper::Stop() {
 }
 
 void CustomRaceHelper::OnJoinedRoom() {
+    hasSpawnOrder = isRaceDue = false;
     if (IsCustomRace)
         CustomRaceChatHelper::Instance()->Connect({server.Host, server.ChatPort > 0 ? server.ChatPort : usualChatPort,
                                                    GameHelper::Instance()->GetRoom()->Name + "chat"});
+}
+
+/// The order stands until the race's results have been read, also for a player who is back in the lobby before.
+void CustomRaceHelper::OnRoomDataChanged() {
+    const bool isSet = IsCustomRace && GameHelper::Instance()->IsSpawnOrderSet();
+    if (std::exchange(hasSpawnOrder, isSet) != isSet)
+        isRaceDue = isSet;
 }
 
 void CustomRaceHelper::OnDisconnected(DisconnectReason reason) {
@@ -72,10 +76,17 @@ void CustomRaceHelper::OnDisconnected(DisconnectReason reason) {
     if (reason == DisconnectReason::GRACEFUL)
         return;
     // A race that has lost its connection goes back to the menu by itself.
-    if (MenuStateController::Instance())
-        MenuStateController::OpenMenu("CUSTOM_RACE");
-    else
+    if (!MenuStateController::Instance()) {
         MenuStateController::nextStart = "CUSTOM_RACE";
+        return;
+    }
+    if (reason == DisconnectReason::SERVER_CLOSED)
+        PopupManager::Instance()->ErrorPopup(Texts::Of("ERRORPOPUP_CUSTOM_RACE_CLOSED"),
+                                             Texts::Of("ERRORPOPUP_TITLE_CLOSED"));
+    else if (reason == DisconnectReason::ERROR)
+        PopupManager::Instance()->ErrorPopup(Texts::Of("ERRORPOPUP_CONTENT_DISCONNECTED"),
+                                             Texts::Of("ERRORPOPUP_CONNECTION_FAILED"));
+    MenuStateController::OpenMenu("CUSTOM_RACE");
 }
 
 void CustomRaceHelper::OnConnectionFailed() {
@@ -129,7 +140,9 @@ void CustomRaceHelper::SetReady(bool ready) {
     GameHelper& game = *GameHelper::Instance();
     for (const std::shared_ptr<Player>& member : game.GetCurrentRoomPlayers()) {
         if (member->IsLocal()) {
+            // Both stand since the last race, and the server would take them for news of the next.
             member->ClientData.Remove("TotalTime");
+            member->ClientData.Remove("isReady");
             member->ClientData.Set(readyKey, ready);
         }
     }
@@ -138,23 +151,17 @@ void CustomRaceHelper::SetReady(bool ready) {
     game.UpdateClientData();
 }
 
-bool CustomRaceHelper::IsAllReady() {
-    const std::vector<std::shared_ptr<Player>>& members = GameHelper::Instance()->GetCurrentRoomPlayers();
-    return members.size() >= 2 && std::ranges::all_of(members, IsReadyToRace);
-}
-
 bool CustomRaceHelper::IsLocalPlayerReady() {
     return GameHelper::Instance()->GetPlayer()->DataFlag(readyKey);
 }
 
 void CustomRaceHelper::OnFrame() {
     LevelManager& levels = *LevelManager::Instance();
-    if (!IsCustomRace || levels.IsLoading() || !levels.IsMainMenu())
+    if (!IsCustomRace || !isRaceDue || levels.IsLoading() || !levels.IsMainMenu())
         return;
+    isRaceDue = false;
     GameHelper& game = *GameHelper::Instance();
     const std::shared_ptr<Room> room = game.GetRoom();
-    if (!game.IsMultiplayerRoom() || !room->HasJoinedRoom || !game.IsSpawnOrderSet() || !IsAllReady())
-        return;
     room->DisconnectedClients.clear();
     const Json& track = room->RoomData["selected_level"];
     // Whoever lacks the host's track must not keep the others waiting for it.

@@ -8,7 +8,7 @@
 #include <vector>
 
 /// Holds a race that a player has set up for friends: its room and chat, where in the menus each member is, and who is
-/// ready. It loads the track when all are.
+/// ready. It loads the track when the server begins the race.
 class CustomRaceHelper : public SingletonBehaviour<CustomRaceHelper> {
 public:
     static inline bool IsCustomRace = false;
@@ -31,7 +31,6 @@ public:
 
     /// The master speaks for the bots, too.
     static void SetReady(bool ready);
-    static bool IsAllReady();
     static bool IsLocalPlayerReady();
     /// Prepares the room for the next race.
     static void Reset();
@@ -40,6 +39,7 @@ public:
 
 private:
     void OnJoinedRoom();
+    void OnRoomDataChanged();
     void OnDisconnected(DisconnectReason reason);
     void OnConnectionFailed();
     void OnMenuStateChanged(std::string id);
@@ -47,4 +47,7 @@ private:
 
     std::vector<std::string> AllowedMenusStates;
     GameServer server;
+    bool hasSpawnOrder = false;
+    /// The server has begun a race to which this player hasn't gone yet.
+    bool isRaceDue = false;
 };

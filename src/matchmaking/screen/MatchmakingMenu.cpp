@@ -20,6 +20,7 @@ namespace {
 
 /// Beyond the time that the matchmaker may take.
 constexpr float searchGrace = 2;
+constexpr int mostRetries = 3;
 
 bool IsSearchReal() {
     return FtueCupController::Instance()->IsFtueCupFinished();
@@ -38,6 +39,7 @@ void MatchmakingMenu::OnEnable() {
     MatchmakingHelper::OnMatchFound.Add(this, &MatchmakingMenu::OnMatchFound);
     MatchmakingHelper::OnDisconnected.Add(this, &MatchmakingMenu::OnDisconnected);
     GameHelper::OnDisconnected.Add(this, &MatchmakingMenu::OnDisconnected);
+    GameHelper::OnConnectionFailed.Add(this, &MatchmakingMenu::OnRoomUnreachable);
     MenuStateController::OnBackButton.Add(this, &MatchmakingMenu::OnBackButton);
 
     matchFound = false;
@@ -58,6 +60,7 @@ void MatchmakingMenu::OnDisable() {
     MatchmakingHelper::OnMatchFound.Remove(this, &MatchmakingMenu::OnMatchFound);
     MatchmakingHelper::OnDisconnected.Remove(this, &MatchmakingMenu::OnDisconnected);
     GameHelper::OnDisconnected.Remove(this, &MatchmakingMenu::OnDisconnected);
+    GameHelper::OnConnectionFailed.Remove(this, &MatchmakingMenu::OnRoomUnreachable);
     MenuStateController::OnBackButton.Remove(this, &MatchmakingMenu::OnBackButton);
     if (MatchmakingHelper::Instance())
         MatchmakingHelper::Instance()->Disconnect(DisconnectReason::GRACEFUL);
@@ -104,8 +107,14 @@ bool MatchmakingMenu::HasTimedOut() const {
 }
 
 void MatchmakingMenu::SearchAgain() {
-    ++retryTimes;
     if (IsSearchReal()) {
+        if (++retryTimes > mostRetries) {
+            // So that it is told once, though the screen still fades.
+            MatchMakingTime = RoomSetupTime = 0;
+            GameHelper::Instance()->Disconnect(DisconnectReason::GRACEFUL);
+            OnRoomUnreachable();
+            return;
+        }
         MatchmakingHelper& matchmaking = *MatchmakingHelper::Instance();
         const std::string queue = matchmaking.Queue();
         if (GameHelper::Instance()->IsMultiplayerRoom()) {

@@ -6,8 +6,8 @@
 class Text;
 struct MatchmakingResult;
 
-/// The screen of the search for a race. It searches while it is open, and again when that takes too long. Until the
-/// first cup is finished it only pretends, and starts that cup's next race.
+/// The screen of the search for a race. It searches while it is open, and again when that takes too long, a few times.
+/// Until the first cup is finished it only pretends, and starts that cup's next race.
 class MatchmakingMenu : public Component {
 public:
     static void Describe(Description<MatchmakingMenu>& d);
@@ -24,6 +24,7 @@ private:
     void ShowMatchFound();
     void OnMatchFound(const MatchmakingResult&) { ShowMatchFound(); }
     void OnDisconnected(DisconnectReason reason);
+    void OnRoomUnreachable() { OnDisconnected(DisconnectReason::CONNECTION_FAILED); }
     void OnBackButton(std::string);
     bool HasTimedOut() const;
     void SearchAgain();

@@ -53,7 +53,7 @@ void ServerHelper::OnReply(const HttpRequest& request) {
     auto listed = JsonExtensions::ParseJson<std::vector<GameServer>>(request.Response());
     if (!listed)
         return;
-    const int added = AddNewServers(std::move(*listed));
+    const int added = TakeOver(std::move(*listed));
 
     const auto matchmaker = std::ranges::find_if(servers, &GameServer::IsMatchmakingServer);
     if (matchmaker == servers.end()) {
@@ -69,7 +69,9 @@ void ServerHelper::OnReply(const HttpRequest& request) {
     Log::Info(fmt::format("Selected matchmaking server: {}:{}", matchmaker->Host, matchmaker->MatchmakingPort));
 }
 
-int ServerHelper::AddNewServers(std::vector<GameServer> listed) {
+int ServerHelper::TakeOver(std::vector<GameServer> listed) {
+    // One that has started anew may listen on other ports, and nobody must go on looking for it on the old ones.
+    std::erase_if(servers, [&](const GameServer& known) { return std::ranges::count(listed, known) == 0; });
     int added = 0;
     for (GameServer& server : listed) {
         if (std::ranges::any_of(servers, [&](const GameServer& known) { return known == server; }))

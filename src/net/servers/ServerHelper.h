@@ -3,7 +3,7 @@
 #include "core/SingletonBehaviour.h"
 #include "net/servers/ProbedServer.h"
 
-#include <deque>
+#include <list>
 
 class HttpRequest;
 
@@ -20,8 +20,8 @@ public:
     void Request();
     /// The nearest of those that have answered; null if none has.
     const ProbedServer* BestServer() const;
-    /// All that were ever listed, in the order in which they came.
-    const std::deque<ProbedServer>& Servers() const { return servers; }
+    /// In the order in which they came.
+    const std::list<ProbedServer>& Servers() const { return servers; }
 
     float UpdateInterval = 60;
     /// Until the first server has answered.
@@ -29,9 +29,10 @@ public:
 
 private:
     void OnReply(const HttpRequest& request);
-    int AddNewServers(std::vector<GameServer> listed);
+    /// Gives the number of those that are new.
+    int TakeOver(std::vector<GameServer> listed);
 
-    std::deque<ProbedServer> servers;
+    std::list<ProbedServer> servers;
     float timer = 0;
     bool isInRace = false;
     bool isRequesting = false;
