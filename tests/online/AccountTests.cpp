@@ -110,7 +110,7 @@ TEST_F(FirstLogin, IsRefusedWithAWrongSignature) {
     EXPECT_EQ(request->ResponseCode, 401);
     EXPECT_EQ(request->RetryCount, 0);
     EXPECT_THAT(refusals, ElementsAre("100 / update"));
-    EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("Logged out")));
+    EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("Wrong secret")));
     EXPECT_EQ(Profile()->Username, "Player");
 }
 

@@ -19,6 +19,9 @@ struct Authorization {
     int64_t Timestamp = 0;
     std::string Hash;
 
+    /// The server's answer to a request that was signed with another salt.
+    static constexpr std::string_view wrongSignature = "The signature is wrong";
+
     /// What `Hash` must be. The path is as it is sent, with its query.
     std::string SignatureOf(std::string_view salt, std::string_view path, std::string_view body) const;
 
@@ -27,6 +30,8 @@ struct Authorization {
     static std::filesystem::path SaltFile();
     /// Another machine's, while its server is visited. It takes the place of the file's.
     static inline std::string givenSalt;
+    /// The latest refused request was signed with a salt that isn't the server's: no new login can help.
+    static inline bool isSaltWrong = false;
     /// Empty when there is none.
     static std::string ReadSalt();
 

@@ -230,5 +230,6 @@ void Backend::CheckUnauthorized(const HttpRequest& request) {
     if (IsLoggingIn || token != User()->Token || token == lastUnauthorizedToken)
         return;
     lastUnauthorizedToken = token;
+    Authorization::isSaltWrong = request.Response() == Authorization::wrongSignature;
     OnUnauthorized.Raise(fmt::format("{} / {}", code, LastSegment(request.Path())));
 }

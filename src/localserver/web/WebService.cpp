@@ -84,5 +84,5 @@ Authorization WebService::CheckSignature(const WebRequest& request) const {
     } catch (const JsonError&) {
         throw Refusal("The request isn't signed", Refusal::Status::Unauthorized);
     }
-    throw Refusal("The signature is wrong", Refusal::Status::Unauthorized);
+    throw Refusal(std::string(Authorization::wrongSignature), Refusal::Status::Unauthorized);
 }

@@ -1,5 +1,6 @@
 #include "startup/guards/IntegrityCheck.h"
 
+#include "backend/client/Authorization.h"
 #include "backend/client/Backend.h"
 #include "backend/data/Shared.h"
 #include "backend/player/User.h"
@@ -101,16 +102,22 @@ void IntegrityCheck::OnUnauthorized(const std::string& code) {
 
 void IntegrityCheck::ShowUnauthorizedPopup() {
     constexpr int codeSize = 80;
-    if (IsShowing("ERRORPOPUP_TITLE_UNAUTHORIZED"))
+    const bool isSecretWrong = Authorization::isSaltWrong;
+    const char* title = isSecretWrong ? "ERRORPOPUP_TITLE_WRONG_SECRET" : "ERRORPOPUP_TITLE_UNAUTHORIZED";
+    if (IsShowing(title))
         return;
     const auto small = [](std::string_view text) {
         return TextUtility::ColorText(text, TextUtility::LightBlueColor, codeSize);
     };
-    const std::string message = fmt::format("{}\n\n{} {}", Texts::Of("ERRORPOPUP_CONTENT_UNAUTHORIZED"),
-                                            small(Texts::Of("ERROR_POPUP_ERROR_CODE")), small(*refusalCode));
-    PopupManager::Instance()
-        ->ErrorPopup(message, Texts::Of("ERRORPOPUP_TITLE_UNAUTHORIZED"), [](bool) { Instance()->LogInAfresh(); })
-        ->ForcedPopup(false, true);
+    const std::string message = fmt::format(
+        "{}\n\n{} {}", Texts::Of(isSecretWrong ? "ERRORPOPUP_CONTENT_WRONG_SECRET" : "ERRORPOPUP_CONTENT_UNAUTHORIZED"),
+        small(Texts::Of("ERROR_POPUP_ERROR_CODE")), small(*refusalCode));
+    const Ref<PopupController> popup = PopupManager::Instance()->ErrorPopup(message, Texts::Of(title));
+    popup->ForcedPopup(false, true);
+    if (isSecretWrong)
+        popup->SetOkButtonText(Texts::Of("BUTTON_EXIT")).SetCloseCallback([](bool) { Device::Quit(); });
+    else
+        popup->SetCloseCallback([](bool) { Instance()->LogInAfresh(); });
 }
 
 void IntegrityCheck::LogInAfresh() {
