@@ -62,6 +62,31 @@ TEST_F(WebServiceRules, OnlyTheGuidOpensAnAccount) {
     EXPECT_EQ(Login(player.UserGuid).Id, player.Id);
 }
 
+TEST_F(WebServiceRules, OnlyAGuestFromAnotherMachineBeginsPastTheFirstCupAndWithoutAName) {
+    const auto login = [&](const std::string& from, const std::string& guid = "") {
+        const Json body = Json::Object({{"UserGuid", guid}});
+        return service->Answer({"POST", "/user/login", "", body.Text(), "192.168.1.2", from});
+    };
+    const auto isNameless = [](const WebReply& reply) {
+        return Json::ParseOrThrow(reply.body).Get<bool>("IsNameless");
+    };
+    const WebReply first = login("192.168.1.2"), second = login("192.168.1.3");
+    const User player = RecordIn(first), guest = RecordIn(second);
+    EXPECT_TRUE(player.SkillRating == 0 && player.Career.empty() && player.ClaimedChests.empty());
+    EXPECT_EQ(guest.SkillRating, world->Data().Rank.FtueEndRank);
+    EXPECT_EQ(guest.Career.size(), 4);
+    EXPECT_EQ(guest.ClaimedChests.size(), 4);
+    EXPECT_TRUE(guest.Chests.empty() && guest.Rewards.empty());
+    EXPECT_GT(guest.GetBalance("coins"), player.GetBalance("coins"));
+
+    EXPECT_TRUE(!isNameless(first) && isNameless(second));
+    const WebReply again = login("192.168.1.3", guest.UserGuid);
+    EXPECT_TRUE(isNameless(again));
+    EXPECT_EQ(RecordIn(again).GetBalance("coins"), guest.GetBalance("coins"));
+    service->Answer(Signed(RecordIn(again), "/user/update", R"({"Username":"Pat"})"));
+    EXPECT_FALSE(isNameless(login("192.168.1.3", guest.UserGuid)));
+}
+
 TEST_F(WebServiceRules, WhatIsRefusedChangesNothing) {
     const User before = Login("");
     const User player = Login(before.UserGuid);

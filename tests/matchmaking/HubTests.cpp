@@ -2,11 +2,13 @@
 #include "engine/documents/Settings.h"
 #include "engine/documents/Texts.h"
 #include "engine/interface/Image.h"
+#include "engine/interface/controls/TextInput.h"
 #include "engine/interface/text/Text.h"
 #include "progression/leagues/LeagueManager.h"
 #include "progression/leagues/ProfileAreaReward.h"
 #include "services/platform/LocalSignIn.h"
 #include "services/platform/Services.h"
+#include "social/profile/DriverName.h"
 #include "startup/Startup.h"
 #include "support/Finger.h"
 #include "support/HubTest.h"
@@ -84,6 +86,22 @@ TEST_F(Hub, OwesTheTrophiesToAPlayerWhoLeavesEarlyAndFliesInThoseThatComeLate) {
     ChangePlayer([](Account& player) { player.SkillRating = 504; });
     Refresh();
     EXPECT_TRUE(RunUntil([] { return TextOf("Profile/Count") == "504"; })) << "came during the flight";
+}
+
+TEST_F(Hub, AsksAGuestForAName) {
+    EnterMenu();
+    ChangePlayer([](Account& player) { player.hidden.isNameless = true; });
+    Backend::Instance()->Login();
+    ASSERT_TRUE(RunUntil([] { return DriverName::isWanted; }));
+    ComeBack();
+    ASSERT_EQ(OpenPopupName(), "InputPopup");
+    Frames(15);
+    PopupManager::Instance()->CurrentOpenPopup()->input->SetText("Pat");
+    Tap(Shown("InputPopup/Ok"));
+    ASSERT_TRUE(RunUntil([] { return TextOf("Profile/Name") == "Pat"; }));
+    EXPECT_EQ(StoredPlayer().Username, "Pat");
+    ComeBack();
+    EXPECT_EQ(OpenPopupName(), "");
 }
 
 TEST_F(Hub, ANewLeagueWaitsForItsTrophiesAndALessonForTheLeague) {

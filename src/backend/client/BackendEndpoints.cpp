@@ -9,6 +9,7 @@
 #include "kart/data/KartDef.h"
 #include "kart/data/KartManager.h"
 #include "net/game/SyncedTimeHelper.h"
+#include "social/profile/DriverName.h"
 #include "ui/popups/PopupManager.h"
 
 // The calls of the backend client: each builds a path, and some a body.
@@ -61,6 +62,7 @@ void Backend::OnLoginComplete(const HttpRequest& request) {
         return;
     const Json& reply = *request.ResponseJsonObject();
     LoginRewardHelper::SetReceivedLoginReward(reply.Get<std::string>("LoginReward"));
+    DriverName::isWanted = reply.Get<bool>("IsNameless");
     SyncedTimeHelper::Initialize(reply.Get<int64_t>("ServerTime"));
     OnLogin.Raise(true);
 }

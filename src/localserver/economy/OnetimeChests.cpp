@@ -50,6 +50,13 @@ void MarkAsClaimed(const Transaction& transaction, Account& player, const std::s
     player.ClaimedChests.push_back(chestName);
 }
 
+/// Counted, not added: trophies from elsewhere must not end the cup before its last level.
+void GiveFirstCupTrophies(const Transaction& transaction, Account& player) {
+    const auto isFromCup = [](const std::string& name) { return name.starts_with(firstCupPrefix); };
+    const int passed = int(std::ranges::count_if(player.ClaimedChests, isFromCup));
+    player.SkillRating = std::max(player.SkillRating, passed * transaction.data.Settings.TrophiesPerFtueRace);
+}
+
 } // namespace
 
 void OnetimeChests::Claim(Transaction& transaction, Account& player, const std::string& chestName,
@@ -63,9 +70,19 @@ void OnetimeChests::ClaimFromFirstCup(Transaction& transaction, Account& player,
     const std::string chestName = firstCupPrefix + std::to_string(number);
     MarkAsClaimed(transaction, player, chestName, firstCupSource);
     ChestSlots::Add(player, chestName);
+    GiveFirstCupTrophies(transaction, player);
+}
 
-    // Counted, not added: trophies from elsewhere must not end the cup before its last level.
-    const auto isFromCup = [](const std::string& name) { return name.starts_with(firstCupPrefix); };
-    const int passed = int(std::ranges::count_if(player.ClaimedChests, isFromCup));
-    player.SkillRating = std::max(player.SkillRating, passed * transaction.data.Settings.TrophiesPerFtueRace);
+void OnetimeChests::SkipFirstCup(Transaction& transaction, Account& player) {
+    for (const OnetimeClaim& claim : transaction.world.balance.Claims) {
+        if (claim.Source != firstCupSource)
+            continue;
+        for (const int level : claim.Levels)
+            player.Career.push_back({claim.Cup, level, int(mainMedal)});
+        MarkAsClaimed(transaction, player, claim.Chest, firstCupSource);
+        Loot::Grant(transaction, player, claim.Chest, firstCupSource);
+    }
+    GiveFirstCupTrophies(transaction, player);
+    // Nobody has opened a chest, so there are no cards to show.
+    player.Rewards.clear();
 }

@@ -3,6 +3,7 @@
 #include "engine/documents/Codes.h"
 #include "localserver/clans/ClanRecords.h"
 #include "localserver/clans/Membership.h"
+#include "localserver/economy/OnetimeChests.h"
 #include "localserver/friends/Friends.h"
 #include "localserver/progress/LoginRewards.h"
 #include "localserver/rooms/SharedDocument.h"
@@ -36,6 +37,14 @@ const char* VersionVerdict(std::string_view clientVersion, std::string_view serv
     return client[0] == server[0] && client[1] == server[1] ? "UPDATE_AVAILABLE" : "UPDATE_REQUIRED";
 }
 
+/// Somebody on another machine has come to race with friends, and most of that opens only after the first cup. The
+/// players of this machine have their first hour.
+void WelcomeGuest(Call& call, Account& player) {
+    OnetimeChests::SkipFirstCup(call, player);
+    // Others choose theirs on the podium of the cup's first race.
+    player.hidden.isNameless = true;
+}
+
 /// The GUID is the only proof. Nobody here can vouch for a platform's id, and the numeric id is public.
 Json Login(Call& call) {
     const Json login = call.Body();
@@ -47,6 +56,8 @@ Json Login(Call& call) {
         guid = Codes::NewUuid();
         id = players.Create(call.world.newPlayer, guid);
         call.Player(*id).Created = call.now;
+        if (call.request.peerAddress != call.request.ownAddress)
+            WelcomeGuest(call, call.Player(*id));
     }
     call.SetCaller(*id, guid, players.BeginSession(*id));
     const std::string reward = LoginRewards::Grant(call, call.Me());
@@ -54,7 +65,8 @@ Json Login(Call& call) {
     call.Me().Version = login.Get<std::string>("Version");
     call.Me().VersionResult = VersionVerdict(call.Me().Version, call.world.version);
     call.world.scores.UpdateRecord(call.Me());
-    return call.UserReply({{"LoginReward", reward}, {"ServerTime", call.now.ticks}});
+    return call.UserReply(
+        {{"LoginReward", reward}, {"IsNameless", call.Me().hidden.isNameless}, {"ServerTime", call.now.ticks}});
 }
 
 Json Refresh(Call& call) {
@@ -78,6 +90,7 @@ void Rename(Call& call) {
     const std::string name = call.Body()["Username"].AsText();
     RequireName(name, 1, longestPlayerName);
     call.Me().Username = name;
+    call.Me().hidden.isNameless = false;
 }
 
 void AddProgress(Call& call) {

@@ -13,6 +13,7 @@ void SeasonReset::Describe(Description<SeasonReset>& d) {
 
 void HiddenRecord::Describe(Description<HiddenRecord>& d) {
     d.Field("isBanned", &HiddenRecord::isBanned);
+    d.Field("isNameless", &HiddenRecord::isNameless);
     d.Field("economySegment", &HiddenRecord::economySegment);
     d.Field("purchaserSegment", &HiddenRecord::purchaserSegment);
     d.Field("revision", &HiddenRecord::revision);

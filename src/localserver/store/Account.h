@@ -16,6 +16,8 @@ struct SeasonReset {
 /// What the server keeps about a player and tells nobody. A field added here and to `Describe` needs no migration.
 struct HiddenRecord {
     bool isBanned = false;
+    /// The player has still to choose a name.
+    bool isNameless = false;
     /// As the client last reported them.
     std::string economySegment;
     int purchaserSegment = 0;

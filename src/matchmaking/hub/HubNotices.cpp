@@ -14,6 +14,7 @@
 #include "services/platform/Services.h"
 #include "services/platform/SignInService.h"
 #include "social/clans/ClanManager.h"
+#include "social/profile/DriverName.h"
 #include "startup/Startup.h"
 #include "startup/guards/MaintenanceManager.h"
 #include "ui/menu/MenuStateController.h"
@@ -49,6 +50,13 @@ bool HasCareerMedals() {
 }
 
 // Each of the following tells whether it was due.
+
+bool AskForName(PopupManager& popups) {
+    if (popups.IsPopupActive() || !IsPastFirstCup() || !std::exchange(DriverName::isWanted, false))
+        return false;
+    DriverName::Ask([](const std::string&) {}, [] {});
+    return true;
+}
 
 bool ShowAdminMessage(PopupManager& popups) {
     const std::shared_ptr<User> me = User::Me();
@@ -134,9 +142,8 @@ bool OfferBundles(PopupManager& popups) {
 
 /// The most pressing first.
 constexpr bool (*notices[])(PopupManager&) = {
-    ShowAdminMessage, ShowSeasonEnd, ShowNews,        ShowLostConnection, ShowIncomingMaintenance,
-    TeachCareer,      TeachShop,     TeachTrophyRoad, TeachTeams,         TellOfLostTeam,
-    OfferBundles,
+    AskForName,  ShowAdminMessage, ShowSeasonEnd,   ShowNews,   ShowLostConnection, ShowIncomingMaintenance,
+    TeachCareer, TeachShop,        TeachTrophyRoad, TeachTeams, TellOfLostTeam,     OfferBundles,
 };
 
 } // namespace

@@ -29,8 +29,7 @@
 #include "race/results/ResultsEmotes.h"
 #include "race/results/ResultsPodium.h"
 #include "race/ui/UIController.h"
-#include "social/textfilter/CheckBadWords.h"
-#include "social/textfilter/WordMatcher.h"
+#include "social/profile/DriverName.h"
 #include "ui/popups/PopupManager.h"
 
 #include <algorithm>
@@ -92,7 +91,6 @@ void ResultsController::Describe(Description<ResultsController>& d) {
     d.Field("raceAgainButton", &ResultsController::raceAgainButton);
     d.Field("loadingIndicator", &ResultsController::loadingIndicator);
     d.Field("gameIDField", &ResultsController::gameIDField);
-    d.Field("checkBadWords", &ResultsController::checkBadWords);
     d.Method("Collapse", &ResultsController::Collapse);
     d.Method("OnContinueButton", &ResultsController::OnContinueButton);
     d.Method("OnRaceAgainButton", &ResultsController::OnRaceAgainButton);
@@ -196,33 +194,15 @@ void ResultsController::CameraPathingFinished() {
 }
 
 void ResultsController::AskForName() {
-    const auto onClose = [self = Ref(this)](const std::optional<std::string>& typed) {
-        if (!self)
-            return;
-        if (typed)
-            self->ChangeName(*typed);
-        self->ShowScores();
-    };
-    PopupManager::Instance()
-        ->InputPopup(Texts::Of("TOOLTIP_CHANGEINPROFILE"), Texts::Of("POPUP_TITLE_DRIVERNAME"), onClose)
-        ->EnableCloseButton(false)
-        .input->SetText(User::Me()->Username);
-    NamePopUpShown.Raise();
-}
-
-void ResultsController::ChangeName(const std::string& typed) {
-    const std::string name = checkBadWords->CensorBadWord(WordMatcher::Load()->Mask(typed));
-    if (Trim(name).empty())
-        return;
-    ShowOwnName(name);
-    Backend::Instance()->UpdateUsername(name, [self = Ref(this)](const HttpRequest& request) {
-        if (request.IsSuccess() || request.IsResendPending)
-            return;
-        PopupManager::Instance()->ErrorPopup(Texts::Of("ERRORPOPUP_NAME_REFUSED"),
-                                             Texts::Of("POPUP_TITLE_SERVER_ERROR"));
+    const auto show = [self = Ref(this)](const std::string& name) {
         if (self)
-            self->ShowOwnName(User::Me()->Username);
+            self->ShowOwnName(name);
+    };
+    DriverName::Ask(show, [self = Ref(this)] {
+        if (self)
+            self->ShowScores();
     });
+    NamePopUpShown.Raise();
 }
 
 void ResultsController::ShowOwnName(const std::string& name) {

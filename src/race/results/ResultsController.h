@@ -10,7 +10,6 @@
 #include <vector>
 
 class CanvasGroup;
-class CheckBadWords;
 class RectTransform;
 class ResultItemHelper;
 class ResultNameHelper;
@@ -62,7 +61,6 @@ public:
     float collapseScrollSpeed = 2.5f;
     Ref<SceneObject> continueButton, raceAgainButton, loadingIndicator;
     Ref<Text> gameIDField;
-    Ref<CheckBadWords> checkBadWords;
 
 private:
     void LoadResults();
@@ -70,7 +68,6 @@ private:
     void ShowGameID();
     void CameraPathingFinished();
     void AskForName();
-    void ChangeName(const std::string& typed);
     void ShowOwnName(const std::string& name);
     void ShowScores();
     Routine Slide();
