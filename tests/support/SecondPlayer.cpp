@@ -1,6 +1,7 @@
 #include "support/SecondPlayer.h"
 
 #include "app/Game.h"
+#include "economy/offers/OfferController.h"
 #include "engine/describe/Description.h"
 #include "engine/transport/Net.h"
 #include "net/servers/Hosts.h"
@@ -65,6 +66,8 @@ void SecondPlayer::Begin(const std::string& folder, int port) {
         Hosts::BackendPort = given["port"].As<int>();
         Game::Begin();
         MarkTutorialsSeen();
+        // They would cover what a test presses.
+        OfferController::Instance()->secondsToSettle = std::numeric_limits<float>::infinity();
     };
     Run(begin, Json::Object({{"folder", folder}, {"port", port}}));
     isPlaying = true;
