@@ -3,6 +3,7 @@
 #include "economy/offers/KartSegmentOfferController.h"
 #include "economy/offers/OfferController.h"
 #include "engine/documents/Settings.h"
+#include "engine/interface/controls/Button.h"
 #include "localserver/store/Account.h"
 #include "progression/pass/ZestPassManager.h"
 #include "progression/pass/ZestPassSkipPopupController.h"
@@ -123,6 +124,24 @@ TEST_F(Offers, ThePassIsBoughtAndItsTiersSkipped) {
     EXPECT_EQ(User::Me()->GetBalance(Currency::gems), 1000 - ZestPassManager::GetSkipPrice());
     ZestPassManager::ShowZestPassPopup();
     EXPECT_TRUE(Shown("ZestPassFullPopup"));
+}
+
+TEST_F(Offers, TheSponsorGivesAChestForEveryTwentyVideos) {
+    EnterHome();
+    Settings::Set("sponsorChestAdViews", 19);
+    Open("SHOP");
+    EXPECT_EQ(TextOf("SponsorChest/Watched"), "19/20");
+    EXPECT_FALSE(Shown("SponsorChest/Claim"));
+    Settings::Set("sponsorChestAdViews", 20);
+    Frames(2);
+    Shown("SponsorChest/Claim")->Get<Button>()->clicked.Raise();
+    ASSERT_TRUE(RunUntil([] { return User::Me()->GetBalance("sponsorChestToken") == 0; }));
+    EXPECT_EQ(Settle(), "CHEST_OPEN");
+    ASSERT_TRUE(RunUntil([] { return Settings::Int("sponsorChestAdViews") == 0; }));
+    Open("SHOP");
+    EXPECT_TRUE(Shown("SponsorChest/Wait"));
+    PassTime(9 * 3600);
+    EXPECT_TRUE(RunUntil([] { return bool(Shown("SponsorChest/Progress")); }));
 }
 
 } // namespace

@@ -3,6 +3,7 @@
 #include "backend/client/Backend.h"
 #include "backend/player/User.h"
 #include "economy/deals/DailyDealManager.h"
+#include "economy/shop/SponsorChestButton.h"
 #include "engine/describe/Description.h"
 #include "engine/scene/SceneObject.h"
 #include "progression/career/FtueCupController.h"
@@ -15,7 +16,8 @@ void FreeIndicator::Describe(Description<FreeIndicator>& d) {
 
 bool FreeIndicator::CheckForFreeShopItems() {
     const BackendBalance* videos = User::Me()->GetBalanceDef("shopVideoChestToken");
-    return DailyDealManager::Instance()->HasFreePart() || (videos && videos->Amount >= videos->MaxAmount);
+    return DailyDealManager::Instance()->HasFreePart() || (videos && videos->Amount >= videos->MaxAmount) ||
+           SponsorChestButton::GetStatus() == SponsorChestButton::Status::Claimable;
 }
 
 void FreeIndicator::OnEnable() {
