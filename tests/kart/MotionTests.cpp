@@ -294,6 +294,20 @@ TEST_F(RampTest, ASteepRampIsClimbedAtTopSpeed) {
     }
 }
 
+TEST_F(RampTest, GroundThatIsTooSteepStopsAKartAsAWallDoes) {
+    AddPlain();
+    for (const float slope : {54.0f, 60.0f, 75.0f, 90.0f}) {
+        const Ref<Transform> hill = AddBox("ground", {slope * 10, 0, 40}, {20, 0.1f, 40})->transform;
+        hill->SetEuler({-slope, 0, 0});
+        const TestKart kart = AddRival({slope * 10, 0.1f, 0});
+        kart.Launch(topSpeed);
+        for (int frame = 0; frame < 150; ++frame, Frames())
+            ASSERT_GT(hill->ToLocal(kart.Position()).y, -0.1f) << slope;
+        EXPECT_LT(kart.Position().z, 43) << slope;
+        kart.object->Destroy();
+    }
+}
+
 class CrowdTest : public GameTest {};
 
 TEST_F(CrowdTest, EightKartsDriftAndBumpWithoutAllocating) {
