@@ -97,6 +97,7 @@ TEST_F(ContentLoading, EachFaultIsOneErrorThatNamesFileAndField) {
         {R"({"use": "Ui/Spacer", "gro": 1})", "gro: objects have no such member; its template offers size, grow"},
         {R"({"use": "Ui/Label", "color": "Teal 120%"})", "Text.color: expected a colour"},
         {R"({"name": "A", "components": [{"type": "Hinge"}]})", "A/Hinge.door: the link is needed"},
+        {R"({"name": "A", "components": [{"type": "Hinge", "door": ""}]})", "A/Hinge.door: the link is needed"},
         {R"({"name": "A", "use": "Hinged"})", "A/Hinge.door: the link is needed"},
         {R"({"components": [{"type": "Probe", "link": "Door/Lock"}], "children": [{"use": "Door"}, {"use": "Door"}]})",
          "two siblings named \"Door\""},

@@ -71,6 +71,9 @@ Ref<Linked> Describing::ReadObjectLink(const Json& json, const Reading& reading,
                                        bool (*fits)(Linked&)) {
     if (!reading.IsContent())
         throw JsonError("only content can link objects");
+    // Not the object itself, as for ".": a template that is made a part of itself would never end.
+    if (json.AsText().empty())
+        return {};
     SceneObject& object = reading.FindObject(json.AsText());
     if (fits(object))
         return &object;
