@@ -151,9 +151,10 @@ bool InputScript::TryToRun(const Step& step) {
         return false;
     if (!step.waitFor.empty() && !PlaceToPress(step.waitFor))
         return false;
-    const std::optional<Vec2> button = step.press.empty() ? std::nullopt : PlaceToPress(step.press);
+    const std::optional<Vec2> button = step.press.empty() ? std::nullopt : RestingPlace(step.press);
     if (!step.press.empty() && !button)
         return false;
+    lastPlace.reset();
 
     // A touch in the same frame would take the focus before the text arrives.
     lastStepEnd = step.type.empty() ? now : NextFrameAfter(now);
@@ -170,6 +171,15 @@ bool InputScript::TryToRun(const Step& step) {
     }
     Input::FeedText(step.type);
     return true;
+}
+
+// A popup grows as it opens, and where frames are long its button would be gone from below the finger by the release.
+std::optional<Vec2> InputScript::RestingPlace(const std::string& path) {
+    constexpr float mostMotion = 0.005f;
+    const std::optional<Vec2> place = PlaceToPress(path);
+    const std::optional<Vec2> before = std::exchange(lastPlace, place);
+    const bool rests = place && before && Length(*place - *before) <= mostMotion * Screen::Size().y;
+    return rests ? place : std::nullopt;
 }
 
 void InputScript::PassTheTime(const Step& step) {

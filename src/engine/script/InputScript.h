@@ -9,11 +9,12 @@
 /// begins when the one before is done:
 ///
 ///     [{"waitForScene": "mainmenu"},
-///      {"press": "RaceButton"},                     waits until the object can be pressed, and taps its middle
+///      {"press": "RaceButton"},                     waits until the object can be pressed and rests, and taps its
+///                                                   middle
 ///      {"waitFor": "Gift/Ok",                       the same without the tap; "Ok" lies somewhere below "Gift"
 ///       "meanwhile": ["Skip", "NextCard"]},         taps the first of these that stays within reach for "pause"
 ///       seconds
-///      {"waitForText": "GO!", "timeout": 30},       a part of any text that is shown
+///      {"waitForText": "a chest", "timeout": 30},   a part of any text that is shown
 ///      {"at": 12.5, "key": "Left", "for": 2},       "at" counts from the script's beginning
 ///      {"after": 1, "touch": [0.1, 0.5],            "after" from the step before; places are shares of the screen,
 ///       "to": [0.3, 0.5], "for": 0.5},              from its lower left
@@ -61,6 +62,8 @@ private:
     };
 
     bool TryToRun(const Step& step);
+    /// The place to press, once it has hardly moved since the frame before.
+    std::optional<Vec2> RestingPlace(const std::string& path);
     void PassTheTime(const Step& step);
     void Tap(Vec2 pixel, double seconds);
     void BeginTouch(Vec2 from, Vec2 to, double seconds);
@@ -78,4 +81,6 @@ private:
     /// When a waiting step next looks for something to tap, and what it found the last time.
     double nextLook = 0;
     std::string withinReach;
+    /// Where the button of the current step was in the last frame.
+    std::optional<Vec2> lastPlace;
 };

@@ -45,6 +45,20 @@ TEST_F(Scripts, WaitUntilAButtonCanBeReached) {
     EXPECT_THAT(clicks, ElementsAre(testing::Gt(50), testing::Gt(55)));
 }
 
+TEST_F(Scripts, PressAButtonOnlyWhenItRests) {
+    Show(R"({"name": "Go", "rect": {"sizeDelta": [80, 40]}, "components": [{"type": "Graphic"}, {"type": "Button"}]})");
+    const Ref<Button> button = The<Button>("Go");
+    int clicks = 0;
+    button->clicked.Add([&] { ++clicks; });
+    // As a popup that opens in frames as long as the tap.
+    const auto grow = [&, place = 300.0f]() mutable {
+        place = std::max(0.0f, place - 60);
+        button->Get<RectTransform>()->SetAnchoredPosition({0, place});
+    };
+    EXPECT_EQ(Play(R"([{"press": "Go"}])", grow), InputScript::State::Done);
+    EXPECT_EQ(clicks, 1);
+}
+
 TEST_F(Scripts, TapThroughWhatIsInTheWayAndTellTwinsApartByTheirPath) {
     Show(R"({"name": "Go", "rect": {"anchoredPosition": [200, 0]}, "components": [{"type": "Graphic"}]},
             {"name": "Gift", "rect": {}, "children": [{"name": "Row", "rect": {}, "children": [
