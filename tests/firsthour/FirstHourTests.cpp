@@ -1,3 +1,4 @@
+#include "economy/offers/OfferController.h"
 #include "economy/slots/ChestSlotManager.h"
 #include "engine/assets/Content.h"
 #include "engine/documents/Settings.h"
@@ -21,6 +22,7 @@ namespace fs = std::filesystem;
 /// button is not among its choices: needing that would mean that a step has lost its target.
 constexpr auto impatientPlayer = R"([{"waitFor": "TheEnd", "timeout": 600, "meanwhile": [
     "ConsentPopup/Ok", "ConsentPopup/Switch", "Decline", "Go", "Choose", "Upgrade", "Equip", "LeagueUp/Ok",
+    "BundlePopup/Close", "DualBundlePopup/Close", "BundleFullPopup/Close",
     "KartUnlocked/Continue", "NextCard", "Claim", "ToGarage", "LeagueRace", "TopBar/Back", "ChestSlot0", "Home/Road",
     "leagueChest0/Card", "TabBar/Garage", "PartsTab", "PART_ENGINE", "TabBar/Driver", "HatsTab", "Teams", "CloseTutorial"]}])";
 
@@ -45,6 +47,7 @@ protected:
         MenuStateController::nextStart.clear();
         MenuStateController::startMenuState = MenuStateController::defaultMenuState;
         StartGame(port);
+        OfferController::Instance()->secondsToSettle = 1;
         SteppedConnection::Install(0);
         autopilot.emplace("RivalSkills/Regular", Autopilot::Upgrades::OfPlayer);
         Scenes::Load(0);

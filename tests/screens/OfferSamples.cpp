@@ -65,3 +65,8 @@ void OfferSamples::AskToPay() {
 void OfferSamples::AskTooMuch() {
     Services::store->Buy(Bundle("league8"), "");
 }
+
+void OfferSamples::AskForPass() {
+    ASSERT_TRUE(RunUntilReally([] { return ZestPassManager::Instance()->CurrentZestPass(); }));
+    Services::store->Buy(Purchaser::ZestPass10DiscountedProductId, "");
+}

@@ -15,5 +15,6 @@ void PassInLastDays();
 /// The store's payment, for what the purse can pay and for what it can't.
 void AskToPay();
 void AskTooMuch();
+void AskForPass();
 
 } // namespace OfferSamples

@@ -347,6 +347,7 @@ const std::map<std::string, ScreenSample>& ScreenSamples() {
         {"DualBundlePopup", {OfferSamples::Pair}},
         {"DualKartSegmentBundlePopup", {OfferSamples::KartPair}},
         {"PaySheet", {OfferSamples::AskToPay}},
+        {"PaySheet_Pass", {OfferSamples::AskForPass}},
         {"PaySheet_TooLittle", {OfferSamples::AskTooMuch}},
         {"ZestPassFullPopup", {OfferSamples::Pass}},
         {"ZestPassFullPopup_Discount", {OfferSamples::PassInLastDays}},

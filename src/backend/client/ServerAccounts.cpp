@@ -22,8 +22,7 @@ constexpr std::string_view accountKeys[] = {
     "UnsavedProgress",
     // Offers, purchases and gifts.
     "purchaser-segment", "sponsorChestAdViews", "last-shown-offer", "current-league-bundle", "previous-league-bundle",
-    "previous-bundle-timer", "STARTER_BUNDLE_POPUP_SHOWN", "PREREG_REWARD_POPUP_SHOWN", "kartOfferLastCar",
-    "DAILY_REWARD_VIEWED",
+    "previous-bundle-timer", "STARTER_BUNDLE_POPUP_SHOWN", "PREREG_REWARD", "kartOfferLastCar", "DAILY_REWARD_VIEWED",
     // Team and friends.
     "WasInClan", "SeenFriendRequests", "LastPartRequestTime", "popup_discord_shown"};
 

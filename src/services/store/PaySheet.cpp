@@ -9,6 +9,8 @@
 #include "engine/interface/Image.h"
 #include "engine/interface/text/Text.h"
 #include "engine/render/Sprite.h"
+#include "progression/pass/ZestPassManager.h"
+#include "services/store/Purchaser.h"
 #include "ui/popups/TopLayer.h"
 
 namespace {
@@ -18,6 +20,16 @@ std::string AmountIn(const std::string& productId) {
     const auto* item = FindBy(Shared::sharedData().PurchasableItems, &SharedPurchasableItem::Name, productId);
     const bool isMoney = item && !item->rewards.empty() && item->rewards[0].type == "CURRENCY";
     return isMoney ? " ×" + RichTextExtensions::GetCurrencyString(item->rewards[0].min) : "";
+}
+
+/// The season pass is the one thing that has no tile of its own among the game data.
+std::string PassTitleOf(const std::string& productId) {
+    return productId.starts_with(Purchaser::ZestPass10ProductId) ? "PASS_BUY_10" : "ZEST_PASS_TITLE";
+}
+
+Ref<Sprite> PassPicture() {
+    const ZestPassManager& passes = *ZestPassManager::Instance();
+    return passes.CurrentZestPass() ? passes.GetCurrentPromoSprite() : nullptr;
 }
 
 } // namespace
@@ -46,9 +58,8 @@ bool PaySheet::Open(const Bill& bill, Function<void(bool)> onAnswer) {
 
 void PaySheet::Show(const Bill& bill) {
     const SharedShopItem* look = FindBy(Shared::sharedData().ShopItems, &SharedShopItem::ItemID, bill.productId);
-    // The season pass is the one thing that the shop has no tile for.
-    title->SetText(Texts::Of(look ? look->Header : "ZEST_PASS_TITLE") + AmountIn(bill.productId));
-    picture->SetSprite(ShopController::GetRewardSprite(look ? look->Sprite : "pass"));
+    title->SetText(Texts::Of(look ? look->Header : PassTitleOf(bill.productId)) + AmountIn(bill.productId));
+    picture->SetSprite(look ? ShopController::GetRewardSprite(look->Sprite) : PassPicture());
     price->SetText(bill.price);
     purse->SetText(bill.purse);
     problem->SetText(bill.problem);
