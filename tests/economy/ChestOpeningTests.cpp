@@ -41,6 +41,7 @@ protected:
         EnterMenu([](Account& player) {
             player.Balance(Currency::coins) = 100;
             player.Balance(Currency::gems) = 50;
+            player.Balance("extraChestToken") = 0;
             player.Parts = {{"PART_ENGINE", 9, 7},
                             {"PART_HOME_STRETCH", 1, 3},
                             {"PART_HACKING_LEGENDARY", 1, 0},

@@ -7,7 +7,6 @@
 #include "economy/deals/DailyDealManager.h"
 #include "economy/opening/ChestOpenMenuController.h"
 #include "economy/purchase/PurchasePopupHelper.h"
-#include "economy/slots/ChestSlotManager.h"
 #include "economy/slots/PurchaseChestPopupHelper.h"
 #include "engine/assets/Assets.h"
 #include "engine/documents/Settings.h"
@@ -28,10 +27,9 @@
 #include "presentation/decals/DecalManager.h"
 #include "race/core/LevelManager.h"
 #include "race/menus/LevelSelectController.h"
+#include "screens/AdSamples.h"
 #include "screens/ClanSamples.h"
 #include "screens/OfferSamples.h"
-#include "services/ads/AdPlayer.h"
-#include "services/ads/AdSubject.h"
 #include "startup/DeeplinkRewardPopupHelper.h"
 #include "support/EngineTest.h"
 #include "support/Goods.h"
@@ -39,7 +37,6 @@
 #include "support/Rivals.h"
 #include "ui/menu/MenuStateController.h"
 #include "ui/popups/PopupManager.h"
-#include "ui/popups/TopLayer.h"
 
 namespace {
 
@@ -73,14 +70,6 @@ void WinTwoChests(Account& player) {
 }
 
 void StayHome() {}
-
-void PlayAd() {
-    TopLayer::Instance()->Open("AdPlayer")->Get<AdPlayer>()->Play(AdSubject::Next(true), {}, [](bool) {});
-}
-
-void PressUnlockingSlot() {
-    Scenes::FindFirst<ChestSlotManager>()->OnSlotButtonPressed(1);
-}
 
 void OfferChest() {
     const Ref<PopupController> popup = PopupManager::Instance()->OpenPopup("PurchaseChestPopup");
@@ -340,7 +329,7 @@ const std::map<std::string, ScreenSample>& ScreenSamples() {
         {"CHEST_OPEN", {ChestAfterTaps(0), FillGarage}},
         {"CHEST_OPEN_Part", {ChestAfterTaps(6), FillGarage}},
         {"CHEST_OPEN_Summary", {ChestAfterTaps(8), FillGarage}},
-        {"AdPlayer", {PlayAd}},
+        {"AdPlayer", {AdSamples::PlayAd}},
         {"BundleFullPopup", {OfferSamples::Starter}},
         {"BundlePopup", {OfferSamples::League}},
         {"BundlePopup_Claimed", {OfferSamples::Claimed}},
@@ -351,7 +340,8 @@ const std::map<std::string, ScreenSample>& ScreenSamples() {
         {"PaySheet_TooLittle", {OfferSamples::AskTooMuch}},
         {"ZestPassFullPopup", {OfferSamples::Pass}},
         {"ZestPassFullPopup_Discount", {OfferSamples::PassInLastDays}},
-        {"ChestEarlyUnlockPopup", {PressUnlockingSlot, FillEverySlot}},
+        {"CHEST_OPEN_VideoGift", {AdSamples::ShowVideoGift, FillGarage}},
+        {"ChestEarlyUnlockPopup", {AdSamples::PressUnlockingSlot, FillEverySlot}},
         {"CLAN_CHAT", {ClanSamples::OpenChat, FillGarage}},
         {"CLAN_MENU", {ClanSamples::OpenHome}},
         {"CLAN_MENU_INFO", {ClanSamples::OpenOwnProfile}},

@@ -1,5 +1,9 @@
+#include "economy/opening/ChestItemHelper.h"
+#include "economy/opening/ChestOpenMenuController.h"
 #include "engine/assets/Assets.h"
 #include "engine/documents/Settings.h"
+#include "engine/scene/Scenes.h"
+#include "engine/time/Time.h"
 #include "net/game/GameHelper.h"
 #include "services/ads/AdButton.h"
 #include "services/ads/AdManager.h"
@@ -8,7 +12,9 @@
 #include "social/profile/ProfileItem.h"
 #include "support/Display.h"
 #include "support/Finger.h"
+#include "support/Goods.h"
 #include "support/MenuTest.h"
+#include "ui/menu/MenuStateController.h"
 #include "ui/popups/PopupManager.h"
 #include "ui/popups/TopLayer.h"
 
@@ -111,6 +117,80 @@ TEST_F(Ads, ThatAreMissingOrFailLeaveTheScreenUsable) {
     EXPECT_EQ(rewards, 0);
 }
 
+TEST_F(Ads, HalveAChestsTimeAndOpenItWhenLittleIsLeft) {
+    EnterMenuWith({}, [](Account& player) {
+        player.Balance("chestHalveToken") = 2;
+        player.Balance("extraChestToken") = 0;
+        GiveChest(player, "raceChestSmall", ChestState::OPENING, 3500);
+    });
+    const auto secondsLeft = [] { return (User::Me()->Chests.at(0).GetDoneTime() - Time::UtcNow()).TotalSeconds(); };
+    for (const bool isPatient : {false, true, true}) {
+        ASSERT_TRUE(AwaitAd());
+        if (OpenPopupName().empty())
+            Finger().Tap(Shown("ChestSlot0"));
+        Frames(20);
+        Finger().Tap(Shown("Halve"));
+        Frames(20);
+        if (!isPatient)
+            Display::Press(Key::Escape);
+        ASSERT_TRUE(RunUntil([] { return !TopLayer::IsOpen(); }));
+        Frames(20);
+        if (!User::Me()->Chests.empty())
+            EXPECT_NEAR(secondsLeft(), isPatient ? 1750 : 3500, 30);
+    }
+    EXPECT_TRUE(StoredPlayer().Chests.empty());
+    EXPECT_EQ(StoredPlayer().Balance("chestHalveToken"), 0);
+    EXPECT_EQ(Settle(), "CHEST_OPEN");
+}
+
+TEST_F(Ads, AddOneMoreChestsContentsToAChest) {
+    EnterMenuWith({}, [](Account& player) {
+        player.Balance("extraChestToken") = 1;
+        GiveChest(player, "raceChestSmall", ChestState::OPENING);
+    });
+    ASSERT_TRUE(AwaitAd());
+    Finger().Tap(Shown("ChestSlot0"));
+    ASSERT_TRUE(RunUntil([] { return Settle() == "CHEST_OPEN"; }));
+    ChestOpenMenuController& screen = *ChestOpenMenuController::Instance();
+    screen.chestGiftChancePercentage = 100;
+    while (!Shown("Claim")) {
+        screen.ShowNextCard();
+        Frames(5);
+    }
+    Frames(100);
+    const auto cards = [] { return Shown("Band/Row")->AllInChildren<ChestItemHelper>().size(); };
+    const std::size_t before = cards();
+    const int coins = User::Me()->GetBalance("coins");
+    Finger().Tap(Shown("AdCard"));
+    ASSERT_TRUE(TopLayer::IsOpen());
+    ASSERT_TRUE(RunUntil([] { return !TopLayer::IsOpen(); }));
+    ASSERT_TRUE(RunUntil([&] { return cards() > before; }));
+    EXPECT_FALSE(Shown("AdCard"));
+    EXPECT_GT(User::Me()->GetBalance("coins"), coins);
+    EXPECT_EQ(StoredPlayer().Balance("extraChestToken"), 0);
+    EXPECT_EQ(Tap(Shown("Claim")), "MULTIPLAYER");
+    EXPECT_TRUE(RunUntil([] { return TextOf("Currencies/Coins") == std::to_string(User::Me()->GetBalance("coins")); }));
+}
+
+TEST_F(Ads, PayForTheFreeChestAtHomeButForTheFirstOfAFullSet) {
+    EnterMenuWith({}, [](Account& player) { player.Balance("shopVideoChestToken") = 3; });
+    for (const int left : {2, 1, 0}) {
+        ASSERT_TRUE(AwaitAd());
+        Frames(2);
+        EXPECT_TRUE(Shown("FreeChest/Value"));
+        Finger().Tap(Shown("FreeChest/Tile"));
+        EXPECT_EQ(TopLayer::IsOpen(), left < 2);
+        ASSERT_TRUE(RunUntil([] { return !TopLayer::IsOpen() && Settle() == "CHEST_OPEN"; }));
+        EXPECT_EQ(StoredPlayer().Balance("shopVideoChestToken"), left);
+        Open("MULTIPLAYER");
+    }
+    Frames(2);
+    EXPECT_TRUE(Shown("FreeChest/Timer"));
+    Finger().Tap(Shown("FreeChest/Tile"));
+    EXPECT_FALSE(TopLayer::IsOpen());
+    EXPECT_EQ(Settle(), "MULTIPLAYER");
+}
+
 TEST_F(Ads, APlayerWithoutThemHasTheRewardAtOnce) {
     EnterMenuWith({}, [](Account& player) { player.PurchasedIaps = {"com.orvalis.vantor_noads"}; });
     Finger().Tap(button);
@@ -148,6 +228,44 @@ TEST_F(CommercialBreaks, WaitForAQuietMomentWithinThePaceOfRacesAndTime) {
     EXPECT_EQ(PopupAt("MULTIPLAYER"), "") << "too soon after the last";
 }
 
+/// Wins and losses, messages and new leagues, as they come on an evening of twenty races.
+TEST_F(CommercialBreaks, CoverNothingInAWholeEvening) {
+    constexpr const char* breakPopup = "RewardedInterstitialPopup";
+    EnterMenuAfterARest([](Account& player) { player.SkillRating = 100; });
+    std::vector<int> trophiesAtBreaks;
+    std::set<std::string> seen;
+    for (int race = 0; race < 20; ++race) {
+        Race(1);
+        PassTime(170);
+        ChangePlayer([&](Account& player) {
+            player.SkillRating += race % 3 == 1 ? -6 : 24;
+            player.AdminMessage = race % 7 == 4 ? "Good evening!" : "";
+        });
+        Open("GARAGE");
+        Refresh();
+        MenuStateController::OpenMenu("MULTIPLAYER");
+        std::string before;
+        for (int frame = 0; frame < 300; ++frame) {
+            Frames();
+            const std::string popup = OpenPopupName();
+            if (popup == breakPopup && before != popup) {
+                EXPECT_EQ(before, "");
+                EXPECT_EQ(MenuStateController::Instance()->CurrentMenuState(), "MULTIPLAYER");
+                EXPECT_FALSE(Scenes::FindFirst<ProfileItem>()->animating || ProfileItem::ShouldAnimate());
+                trophiesAtBreaks.push_back(User::Me()->SkillRating);
+            }
+            before = popup;
+            seen.insert(popup.empty() ? MenuStateController::Instance()->CurrentMenuState() : popup);
+        }
+        if (OpenPopupName() == breakPopup)
+            Tap(Shown("Decline"));
+        PopupManager::Instance()->ClosePopup(true);
+    }
+    EXPECT_THAT(trophiesAtBreaks, testing::Each(testing::Ge(150)));
+    EXPECT_THAT(trophiesAtBreaks.size(), testing::AllOf(testing::Ge(2), testing::Le(6)));
+    EXPECT_THAT(seen, testing::IsSupersetOf({"TextPopup", "LEAGUE_UP"}));
+}
+
 TEST_F(CommercialBreaks, SpareBeginnersAndWhoeverHasBoughtAnything) {
     for (const auto& shape : std::initializer_list<PlayerChange>{
              [](Account& player) { player.SkillRating = 149; },
@@ -169,6 +287,16 @@ TEST_F(CommercialBreaks, CanBeDeclinedAndCostNothingThen) {
     EXPECT_FALSE(TopLayer::IsOpen());
     EXPECT_EQ(OpenPopupName(), "");
     EXPECT_EQ(Settings::Int(AdManager::RewardedInterstitialSkipPrefKey), 1);
+}
+
+TEST_F(CommercialBreaks, BringAChestToWhoeverLetsThemRun) {
+    EnterMenuAfterARest();
+    Race();
+    ASSERT_EQ(PopupAt("MULTIPLAYER"), "RewardedInterstitialPopup");
+    ASSERT_TRUE(RunUntil([] { return TopLayer::IsOpen(); }, 8));
+    ASSERT_TRUE(RunUntil([] { return !TopLayer::IsOpen(); }, 8));
+    EXPECT_TRUE(RunUntil([] { return User::Me()->Chests.size() == 1; }));
+    EXPECT_EQ(OpenPopupName(), "");
 }
 
 } // namespace

@@ -1,17 +1,22 @@
 #include "economy/opening/ChestOpenMenuController.h"
 
+#include "backend/client/Backend.h"
 #include "backend/data/Shared.h"
 #include "backend/player/User.h"
 #include "core/Extensions.h"
 #include "core/JsonExtensions.h"
 #include "core/actions/ActionHandler.h"
+#include "economy/chests/ChestManager.h"
 #include "economy/chests/ChestVisualDef.h"
+#include "economy/claims/EconomyCall.h"
 #include "economy/currencies/CurrencyAnimationController.h"
 #include "economy/opening/ChestContents.h"
 #include "economy/opening/ChestDisplayController.h"
 #include "economy/opening/ChestItemHelper.h"
+#include "economy/opening/VideoGift.h"
 #include "engine/documents/Settings.h"
 #include "engine/documents/Texts.h"
+#include "engine/interface/controls/Button.h"
 #include "engine/interface/controls/ScrollView.h"
 #include "engine/interface/text/Text.h"
 #include "engine/render/Sprite.h"
@@ -19,6 +24,7 @@
 #include "garage/panels/GarageTabGroup.h"
 #include "presentation/sound/HapticsManager.h"
 #include "progression/career/FtueCupController.h"
+#include "services/ads/AdManager.h"
 #include "ui/menu/MenuStateController.h"
 #include "ui/popups/PopupManager.h"
 #include "ui/tutorial/MenuTutorialController.h"
@@ -65,6 +71,8 @@ void ChestOpenMenuController::Describe(Description<ChestOpenMenuController>& d) 
     d.Field("rewardsRoot", &Self::rewardsRoot, Mark::Required);
     d.Field("waitingSign", &Self::waitingSign, Mark::Required);
     d.Field("giveUpButton", &Self::giveUpButton, Mark::Required);
+    d.Field("chestAdTemplate", &Self::chestAdTemplate, Mark::Required);
+    d.Field("chestGiftChancePercentage", &Self::chestGiftChancePercentage);
     d.Field("chestItemTemplate", &Self::chestItemTemplate, Mark::Required);
     d.Field("singleItemRoot", &Self::singleItemRoot, Mark::Required);
     d.Field("tapToContinueText", &Self::tapToContinueText, Mark::Required);
@@ -129,6 +137,7 @@ void ChestOpenMenuController::ShowChest() {
     rewardsRoot->Get<Tessaly::ActionHandler>()->ClearActions();
     for (const Ref<ChestItemHelper>& card : std::exchange(chestItems, {}))
         card->object->Destroy();
+    hasWatchedAd = false;
     showContentTimer = 0;
     waitingSign->SetActive(false);
     giveUpButton->SetActive(false);
@@ -185,17 +194,24 @@ void ChestOpenMenuController::CreateChestItems(std::vector<Ref<ChestItemVisualDe
     Log::Info(fmt::format("Create chest items: {}", looks.size()));
     if (shuffleChestContents)
         Random::looks.Shuffle(looks);
-    const int count = int(looks.size());
+    for (const Ref<ChestItemVisualDef>& look : looks)
+        AddCard(chestItemTemplate, look);
+    SizeRow();
+}
+
+void ChestOpenMenuController::AddCard(const Ref<ChestItemHelper>& original, const Ref<ChestItemVisualDef>& look) {
+    const Ref<ChestItemHelper> card = CreateFrom(original, multipleItemRoot->object);
+    card->SetContent(look, true);
+    chestItems.push_back(card);
+    if (const auto counter = CurrencyAnimationController::Instance()->CounterOf(Texts::Lower(look->itemID)))
+        counter->AddToChestItemHelperList(card);
+}
+
+void ChestOpenMenuController::SizeRow() {
+    const int count = int(chestItems.size());
     scrollRect->SetEnabled(false);
     multipleItemRoot->SetSize(Axis::Horizontal, float(count) * cardSpacing + rowMargin);
     multipleItemRoot->SetAnchoredPosition({float(std::max(count - cardsInSight, 0)) * cardSpacing / 2, 0});
-    for (const Ref<ChestItemVisualDef>& look : looks) {
-        const Ref<ChestItemHelper> card = CreateFrom(chestItemTemplate, multipleItemRoot->object);
-        card->SetContent(look, true);
-        chestItems.push_back(card);
-        if (const auto counter = CurrencyAnimationController::Instance()->CounterOf(Texts::Lower(look->itemID)))
-            counter->AddToChestItemHelperList(card);
-    }
 }
 
 float ChestOpenMenuController::PlaceInRow(std::size_t index) const {
@@ -259,18 +275,30 @@ void ChestOpenMenuController::FinishCard() {
 
 void ChestOpenMenuController::StartSummary() {
     Enter(Phase::Summary);
-    for (std::size_t i = 0; i < chestItems.size(); ++i)
-        FlyIntoRow(i);
-    // A row that is all in sight would be pulled to the left edge.
-    if (chestItems.size() > cardsInSight)
-        rewardsRoot->Get<Tessaly::ActionHandler>()->Delay(delayBetweenCards * float(chestItems.size()))->Func([this] {
-            scrollRect->SetEnabled(true);
-        });
+    if (VideoGift::IsDrawn(currentChestName, chestGiftChancePercentage)) {
+        AddCard(chestAdTemplate, ChestManager::Instance()->GetChestItemVisualDef("CHEST_AD"));
+        adCard = chestItems.back();
+        adCard->InChildren<Button>(Inactive::Include)->clicked.Add(this, &ChestOpenMenuController::OnAdCard);
+        SizeRow();
+    }
+    FlyIntoRow(0);
     onAllCardsDisplayed.Raise(currentChestName);
-    CheckGarageHint();
+    // One invitation at a time.
+    if (!adCard)
+        CheckGarageHint();
 }
 
-void ChestOpenMenuController::FlyIntoRow(std::size_t index) {
+void ChestOpenMenuController::FlyIntoRow(std::size_t first) {
+    for (std::size_t i = first; i < chestItems.size(); ++i)
+        DropIntoRow(i, float(i - first) * delayBetweenCards);
+    // A row that is all in sight would be pulled to the left edge.
+    if (chestItems.size() > cardsInSight)
+        rewardsRoot->Get<Tessaly::ActionHandler>()
+            ->Delay(delayBetweenCards * float(chestItems.size() - first))
+            ->Func([this] { scrollRect->SetEnabled(true); });
+}
+
+void ChestOpenMenuController::DropIntoRow(std::size_t index, float delay) {
     constexpr float startHeight = 600;
     const Ref<ChestItemHelper>& card = chestItems[index];
     card->object->SetParent(multipleItemRoot->object, Keep::Local);
@@ -282,7 +310,6 @@ void ChestOpenMenuController::FlyIntoRow(std::size_t index) {
     card->CardRoot()->transform->SetLocalRotation({});
 
     Tessaly::ActionHandler& actions = *rewardsRoot->Get<Tessaly::ActionHandler>();
-    const float delay = float(index) * delayBetweenCards;
     const float x = PlaceInRow(index);
     actions.Delay(delay)->Func([card] { card->transform->SetLocalScale(Vec3::one); });
     actions.Delay(delay)
@@ -312,6 +339,59 @@ void ChestOpenMenuController::CheckGarageHint() const {
         return;
     Settings::Set(garageHintKey, 1);
     MenuTutorialController::Instance()->OpenGarageFromChestView();
+}
+
+void ChestOpenMenuController::OnAdCard() {
+    if (phase != Phase::Summary || AdManager::Instance()->VideoRequestActive())
+        return;
+    if (hasWatchedAd)
+        return ClaimVideoChest();
+    RewardedAdController::RewardedVideoPlacementIfAny = "chest_open_menu";
+    const auto onEnd = [self = Ref(this)](bool isEarned) {
+        if (self && self->phase == Phase::Summary && (self->hasWatchedAd = isEarned))
+            self->ClaimVideoChest();
+    };
+    AdManager::Instance()->ShowRewardedAd(onEnd, adCard->Look()->itemID);
+}
+
+void ChestOpenMenuController::ClaimVideoChest() {
+    adCard->InChildren<Button>()->SetInteractable(false);
+    const auto onOutcome = [self = Ref(this), card = adCard](bool succeeded) {
+        // Who has left finds the rewards all the same.
+        if (!self || !card || self->phase != Phase::Summary)
+            return;
+        card->InChildren<Button>()->SetInteractable(true);
+        if (succeeded)
+            self->ShowVideoRewards();
+        else
+            EconomyCall::ShowError("ERRORPOPUP_CONTENT_VIDEO_ERROR");
+    };
+    EconomyCall::Send(
+        [](HttpCallback reply) {
+            Backend::Instance()->VideoUpgrade(Shared::sharedData().Settings.VideoRewardChest, std::move(reply));
+        },
+        onOutcome);
+}
+
+void ChestOpenMenuController::ShowVideoRewards() {
+    CurrencyAnimationController::Instance()->SetNewCurrencies();
+    const std::vector<BackendReward> fromChest = std::exchange(latestRewards, User::Me()->Rewards);
+    SortRewards();
+    adCard->object->Destroy();
+    chestItems.pop_back();
+    hasWatchedAd = false;
+
+    const std::size_t first = chestItems.size();
+    for (const Ref<ChestItemVisualDef>& look : ChestContents::ParseChestContents(latestRewards, missingContentSprite))
+        AddCard(chestItemTemplate, look);
+    latestRewards.insert(latestRewards.end(), fromChest.begin(), fromChest.end());
+    rewardsRoot->Get<Tessaly::ActionHandler>()->ClearActions();
+    SizeRow();
+    for (std::size_t i = 0; i < first; ++i) {
+        chestItems[i]->transform->SetLocalScale(Vec3::one);
+        chestItems[i]->Get<RectTransform>()->SetAnchoredPosition({PlaceInRow(i), 0});
+    }
+    FlyIntoRow(first);
 }
 
 void ChestOpenMenuController::OnClaimButton() {

@@ -57,6 +57,9 @@ public:
     void OnClaimButton();
     void OnGarageButton();
 
+    /// How often a chest comes with the contents of one more, for an advertisement. In percent.
+    int chestGiftChancePercentage = 30;
+
 private:
     enum class Phase {
         Closed,
@@ -83,13 +86,21 @@ private:
     void TakeGrant();
     void SortRewards();
     void CreateChestItems(std::vector<Ref<ChestItemVisualDef>> looks);
+    void AddCard(const Ref<ChestItemHelper>& original, const Ref<ChestItemVisualDef>& look);
+    void SizeRow();
     float PlaceInRow(std::size_t index) const;
 
     void StartCardPhase();
     void DealCard();
     void FinishCard();
     void StartSummary();
-    void FlyIntoRow(std::size_t index);
+    /// Those from this one on.
+    void FlyIntoRow(std::size_t first);
+    void DropIntoRow(std::size_t index, float delay);
+    /// Has an advertisement watched, and puts what that brings into the card's place.
+    void OnAdCard();
+    void ClaimVideoChest();
+    void ShowVideoRewards();
     bool HasBroughtUpgrade() const;
     void CheckGarageHint() const;
     void OpenGarage() const;
@@ -111,7 +122,7 @@ private:
     Ref<SceneObject> openRoot, cardsRoot, rewardsRoot;
     /// While the reply is late, and when it is so late that the player may leave without it.
     Ref<SceneObject> waitingSign, giveUpButton;
-    Ref<ChestItemHelper> chestItemTemplate;
+    Ref<ChestItemHelper> chestItemTemplate, chestAdTemplate;
     Ref<SceneObject> singleItemRoot, tapToContinueText;
     Ref<RectTransform> multipleItemRoot;
     Ref<ScrollView> scrollRect;
@@ -121,6 +132,10 @@ private:
     Phase phase = Phase::Closed;
     std::vector<BackendReward> latestRewards;
     std::vector<Ref<ChestItemHelper>> chestItems;
+    /// The last of them, until its advertisement has been watched.
+    Ref<ChestItemHelper> adCard;
+    /// What it has earned is still to be claimed.
+    bool hasWatchedAd = false;
     float showContentTimer = 0;
     std::size_t currentChestItemIndex = 0;
     bool animationPlaying = false;

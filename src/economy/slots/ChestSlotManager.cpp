@@ -6,13 +6,16 @@
 #include "core/InvokeHelper.h"
 #include "economy/chests/ChestManager.h"
 #include "economy/claims/ChestClaim.h"
+#include "economy/currencies/CurrencyAnimationController.h"
 #include "economy/currencies/CurrencyManager.h"
+#include "economy/opening/ChestOpenMenuController.h"
 #include "economy/slots/ChestSlotVisualHelper.h"
 #include "economy/slots/EarlyChestPopup.h"
 #include "engine/describe/Description.h"
 #include "engine/documents/Texts.h"
 #include "engine/scene/SceneObject.h"
 #include "progression/pass/ZestPassManager.h"
+#include "services/ads/AdManager.h"
 #include "ui/menu/MenuStateController.h"
 #include "ui/popups/PopupManager.h"
 #include "ui/tooltips/ToolTipManager.h"
@@ -201,10 +204,51 @@ void ChestSlotManager::OfferEarlyOpening(const BackendChest& chest) {
         if (self)
             self->OpenEarly(id, price);
     };
+    const auto onAdChosen = [self = Ref(this), id = chest.Id] {
+        if (self)
+            self->HalveTime(id);
+    };
     PopupManager::Instance()
         ->OpenPopup(earlyOpeningPopup)
         ->Get<EarlyChestPopup>()
-        ->Setup(ChestManager::Instance()->GetChestSprite(chest.Name), chest.GetDoneTime(), onGemsChosen);
+        ->Setup(ChestManager::Instance()->GetChestSprite(chest.Name), chest.GetDoneTime(), onGemsChosen, onAdChosen);
+}
+
+void ChestSlotManager::HalveTime(int chestId) {
+    const Ref<EarlyChestPopup> popup = PopupManager::Instance()->CurrentOpenPopup()->Get<EarlyChestPopup>();
+    const auto onEnd = [self = Ref(this), popup, chestId](bool isEarned) {
+        const std::optional<BackendChest> chest = FindSlotChest(chestId);
+        if (!isEarned || !self || !chest) {
+            popup->ToggleButtonsInteractive(true);
+            return;
+        }
+        CurrencyAnimationController::Instance()->CacheCurrencyCount();
+        const int price = BackendChest::EarlyOpeningPrice(chest->GetDoneTime());
+        EconomyCall::Send([=](HttpCallback reply) { Backend::Instance()->VideoChestHalve(chestId, std::move(reply)); },
+                          [=](bool succeeded) {
+                              popup->ToggleButtonsInteractive(true);
+                              if (self)
+                                  self->OnTimeHalved(*chest, price, succeeded);
+                          });
+    };
+    RewardedAdController::RewardedVideoPlacementIfAny = "chest_slot_open_or_halve";
+    AdManager::Instance()->ShowRewardedAd(onEnd, "chestHalve");
+}
+
+void ChestSlotManager::OnTimeHalved(const BackendChest& chest, int price, bool succeeded) {
+    PopupManager& popups = *PopupManager::Instance();
+    if (!succeeded)
+        return EconomyCall::ShowError("ERRORPOPUP_CONTENT_EARLY_CHEST_SLOTS");
+    if (const std::optional<BackendChest> halved = FindSlotChest(chest.Id)) {
+        if (popups.IsPopupActiveWithName(earlyOpeningPopup) && offeredChestId == chest.Id)
+            popups.CurrentOpenPopup()->Get<EarlyChestPopup>()->RefreshTargetTime(halved->GetDoneTime());
+        return;
+    }
+    OnOpenEarlyChest.Raise(price);
+    if (!IsActiveAndEnabled())
+        return;
+    ChestOpenMenuController::PrepareChest(chest.Name);
+    ChestOpenMenuController::OnOpenChest(0);
 }
 
 void ChestSlotManager::OpenEarly(int chestId, int price) {

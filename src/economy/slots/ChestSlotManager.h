@@ -50,6 +50,8 @@ private:
     void Open(const BackendChest& chest);
     void OfferEarlyOpening(const BackendChest& chest);
     void OpenEarly(int chestId, int price);
+    void HalveTime(int chestId);
+    void OnTimeHalved(const BackendChest& chest, int price, bool succeeded);
     void OnEarlyOpeningEnded(int chestId, int price, bool succeeded);
     void PressSlotOf(int chestId);
 

@@ -1,12 +1,15 @@
 #include "economy/slots/ChestSlotVisualHelper.h"
 
 #include "backend/player/BackendRecords.h"
+#include "backend/player/User.h"
 #include "core/RichTextExtensions.h"
 #include "economy/chests/ChestManager.h"
+#include "economy/slots/EarlyChestPopup.h"
 #include "engine/animation/ClipPlayer.h"
 #include "engine/animation/Tween.h"
 #include "engine/describe/Description.h"
 #include "engine/documents/Texts.h"
+#include "engine/interface/Canvas.h"
 #include "engine/interface/Image.h"
 #include "engine/interface/text/Text.h"
 #include "engine/render/Sprite.h"
@@ -14,9 +17,11 @@
 #include "engine/time/Time.h"
 #include "net/transport/NetUtils.h"
 #include "progression/pass/ZestPassManager.h"
+#include "services/ads/AdManager.h"
 #include "ui/tutorial/MenuTutorialController.h"
 
 #include <algorithm>
+#include <cmath>
 
 void ChestSlotVisualHelper::Describe(Description<ChestSlotVisualHelper>& d) {
     using Self = ChestSlotVisualHelper;
@@ -35,6 +40,9 @@ void ChestSlotVisualHelper::Describe(Description<ChestSlotVisualHelper>& d) {
     d.Field("timerText", &Self::timerText, Mark::Required);
     d.Field("queueTimerText", &Self::queueTimerText, Mark::Required);
     d.Field("diamondCostText", &Self::diamondCostText, Mark::Required);
+    d.Field("adTitleText", &Self::adTitleText, Mark::Required);
+    d.Field("openNowHcGroup", &Self::openNowHcGroup, Mark::Required);
+    d.Field("openNowAdGroup", &Self::openNowAdGroup, Mark::Required);
     d.Field("tapToOpenIndicator", &Self::tapToOpenIndicator, Mark::Required);
     d.Field("tapToText", &Self::tapToText, Mark::Required);
     d.Field("tapToUnlockLocalizationKey", &Self::tapToUnlockLocalizationKey);
@@ -98,6 +106,17 @@ void ChestSlotVisualHelper::ShowCountdown() {
     const double seconds = isQueued ? std::min<double>(RemainingTime(), waitTime) : RemainingTime();
     (isQueued ? queueTimerText : timerText)->SetText(NetUtils::HumanTime(static_cast<float>(seconds), false));
     RichTextExtensions::SetCurrencyText(*diamondCostText, GetDiamondPrice());
+    ShowChoices();
+}
+
+void ChestSlotVisualHelper::ShowChoices() {
+    constexpr double cycleGroupsTime = 3, fadeTime = 0.3;
+    const double turn = std::fmod(Time::Now(), 2 * cycleGroupsTime);
+    const float shown = Clamp01(static_cast<float>(std::fmod(turn, cycleGroupsTime) / fadeTime));
+    const bool isOffered = User::Me()->GetBalance("chestHalveToken") > 0 && AdManager::CanEarnReward();
+    openNowAdGroup->alpha = !isOffered ? 0 : turn < cycleGroupsTime ? 1 - shown : shown;
+    openNowHcGroup->alpha = 1 - openNowAdGroup->alpha;
+    adTitleText->SetText(RemainingTime() < EarlyChestPopup::secondsOpenedByAd ? Texts::Of("CHEST_SLOT_OPEN") : "-50%");
 }
 
 void ChestSlotVisualHelper::SetCanOpen(bool someUnlocking, bool someQueueing) {

@@ -8,6 +8,7 @@
 #include <string>
 #include <vector>
 
+class CanvasGroup;
 class ClipPlayer;
 class Image;
 class Sprite;
@@ -36,6 +37,8 @@ public:
 
 private:
     void ShowCountdown();
+    /// The price, and in turns with it that an advertisement helps, too.
+    void ShowChoices();
     void ShowTapHint(bool isShown);
     void PlayChestAnimation();
     void Play(std::string_view clip, bool loops);
@@ -46,7 +49,8 @@ private:
     Ref<ClipPlayer> chestIconAnimation;
     std::vector<Ref<Image>> chestTokenStarImages;
     Ref<Sprite> activeStar, emptyStar;
-    Ref<Text> chestTimeText, timerText, queueTimerText, diamondCostText;
+    Ref<Text> chestTimeText, timerText, queueTimerText, diamondCostText, adTitleText;
+    Ref<CanvasGroup> openNowHcGroup, openNowAdGroup;
     Ref<SceneObject> tapToOpenIndicator;
     Ref<Text> tapToText;
     std::string tapToUnlockLocalizationKey, tapToQueueLocalizationKey;

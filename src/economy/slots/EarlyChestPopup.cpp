@@ -1,13 +1,16 @@
 #include "economy/slots/EarlyChestPopup.h"
 
 #include "backend/player/BackendRecords.h"
+#include "backend/player/User.h"
 #include "core/RichTextExtensions.h"
 #include "engine/describe/Description.h"
+#include "engine/documents/Texts.h"
 #include "engine/interface/Image.h"
 #include "engine/interface/controls/Button.h"
 #include "engine/interface/text/Text.h"
 #include "engine/time/Time.h"
 #include "net/transport/NetUtils.h"
+#include "services/ads/AdManager.h"
 #include "ui/popups/PopupManager.h"
 
 void EarlyChestPopup::Describe(Description<EarlyChestPopup>& d) {
@@ -15,14 +18,19 @@ void EarlyChestPopup::Describe(Description<EarlyChestPopup>& d) {
     d.Field("timerText", &EarlyChestPopup::timerText, Mark::Required);
     d.Field("priceText", &EarlyChestPopup::priceText, Mark::Required);
     d.Field("currencyButton", &EarlyChestPopup::currencyButton, Mark::Required);
+    d.Field("adButton", &EarlyChestPopup::adButton, Mark::Required);
+    d.Field("adButtonTitle", &EarlyChestPopup::adButtonTitle, Mark::Required);
+    d.Method("SelectAd", &EarlyChestPopup::SelectAd);
     d.Method("SelectCurrency", &EarlyChestPopup::SelectCurrency);
 }
 
-void EarlyChestPopup::Setup(const Ref<Sprite>& chest, DateTime openingTime, Function<void(int)> onSelectCurrency) {
+void EarlyChestPopup::Setup(const Ref<Sprite>& chest, DateTime openingTime, Function<void(int)> onSelectCurrency,
+                            Function<void()> onSelectAd) {
     chestImage->SetSprite(chest);
     targetTime = openingTime;
     OnSelectCurrency = std::move(onSelectCurrency);
-    currencyButton->SetInteractable(true);
+    OnSelectAd = std::move(onSelectAd);
+    isWaiting = false;
     ShowTimeAndPrice();
 }
 
@@ -38,16 +46,33 @@ void EarlyChestPopup::OnFrame() {
 }
 
 void EarlyChestPopup::SelectCurrency() {
-    currencyButton->SetInteractable(false);
+    isWaiting = true;
     if (const Function<void(int)> choose = std::exchange(OnSelectCurrency, nullptr))
         choose(Price);
+}
+
+void EarlyChestPopup::SelectAd() {
+    isWaiting = true;
+    OnSelectAd();
 }
 
 double EarlyChestPopup::SecondsLeft() const {
     return (targetTime - Time::UtcNow()).TotalSeconds();
 }
 
+void EarlyChestPopup::RefreshAdButton() {
+    const bool isReady = AdManager::CanEarnReward();
+    const bool opens = SecondsLeft() < secondsOpenedByAd;
+    adButton->object->SetActive(User::Me()->GetBalance("chestHalveToken") > 0);
+    adButton->SetInteractable(isReady && !isWaiting);
+    adButtonTitle->SetText(Texts::Of(!isReady ? "BUTTON_AD_LOADING"
+                                     : opens  ? "BUTTON_OPEN_NOW"
+                                              : "TOOLTIP_HALVE_TIME"));
+}
+
 void EarlyChestPopup::ShowTimeAndPrice() {
+    RefreshAdButton();
+    currencyButton->SetInteractable(!isWaiting);
     Price = BackendChest::EarlyOpeningPrice(targetTime);
     RichTextExtensions::SetCurrencyText(*priceText, Price);
     timerText->SetText(NetUtils::HumanTimeVerbose(static_cast<float>(SecondsLeft()), false, true, true, true));

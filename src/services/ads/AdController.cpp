@@ -17,6 +17,32 @@ void ReportWatched(const std::string& kind) {
     Services::installAttribution->SendEvent("ad_watched", {{"ad_type", kind}, {"af_quantity", "1"}});
 }
 
+std::string_view NameOf(AdFormat format) {
+    constexpr std::string_view names[] = {"Interstitial", "Rewarded", "Rewarded interstitial"};
+    return names[static_cast<std::size_t>(format)];
+}
+
+void LogStep(AdFormat format, AdStep step, const AdReport& ad) {
+    const auto note = [&](std::string_view words) { Log::Info(fmt::format("{} ad {}", NameOf(format), words)); };
+    const std::string error = fmt::format("{} / {}", ad.details.errorCode, ad.details.message);
+    switch (step) {
+    case AdStep::Loaded:
+        return note("loaded with adapter: " + ad.adapter);
+    case AdStep::Started:
+        return note("opened.");
+    case AdStep::EarnedReward:
+        return note("user earned reward.");
+    case AdStep::Closed:
+        return note("closed.");
+    case AdStep::FailedToLoad:
+        return note("failed to load: " + error);
+    case AdStep::FailedToShow:
+        return note("failed to show: " + error);
+    default:
+        return;
+    }
+}
+
 /// No error for the log: advertisements come and go.
 void SayThereIsNone() {
     PopupManager::Instance()->TextPopup(Texts::Of("ERRORPOPUP_CONTENT_VIDEO_NOT_AVAILABLE"),
@@ -37,7 +63,9 @@ void AdController::RequestLoad() {
     state = State::Loading;
     loadStart = Time::RealNow();
     Tell(AdStep::Requested, {});
-    fresh->Load(AdManager::HasConsent());
+    const bool isPersonalized = AdManager::HasConsent();
+    Log::Info(isPersonalized ? "Requesting a personalized ad..." : "Requesting a non-personalized ad...");
+    fresh->Load(isPersonalized);
 }
 
 void AdController::Show(Function<void(End)> onEnd) {
@@ -79,6 +107,7 @@ void AdController::Tell(AdStep step, const AdDetails& details) const {
                           ? static_cast<int>((Time::RealNow() - loadStart) * 1000)
                           : 0;
     const AdReport report{response.adapter, AdManager::GetAdUnitID(format), placement, response.id, delay, details};
+    LogStep(format, step, report);
     if (step == AdStep::Paid)
         Services::installAttribution->SendEvent("ad_revenue", {{"af_revenue", RevenueText(details.micros)},
                                                                {"af_currency", details.currency},

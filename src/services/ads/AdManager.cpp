@@ -74,6 +74,7 @@ void AdManager::SetConsent(bool allowPersonalizedAds) {
     Settings::Set(AppTrackingManager::personalizedAdsKey, int{allowPersonalizedAds});
     Settings::Save();
     Services::ads->SetConsent(allowPersonalizedAds);
+    Log::Info(fmt::format("Set personalized ads consent: {}", allowPersonalizedAds));
     if (!isInitialized || HasConsent() == before || !LevelManager::Instance()->IsMainMenu())
         return;
     // What is ready was chosen by the old answer.

@@ -98,6 +98,7 @@ bool AdManager::IsBreakDue() const {
 }
 
 void AdManager::OfferBreak() {
+    Log::Info("Attempting to show commercial break");
     lastInterstitialAdDisplayed = Time::UtcNow();
     sessionRaceLoseStreak = 0;
     SetRacesSinceInterstitial(0);

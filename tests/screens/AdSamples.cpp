@@ -1,0 +1,42 @@
+#include "screens/AdSamples.h"
+
+#include "backend/player/User.h"
+#include "economy/opening/ChestOpenMenuController.h"
+#include "economy/slots/ChestSlotManager.h"
+#include "engine/scene/Scenes.h"
+#include "services/ads/AdManager.h"
+#include "services/ads/AdPlayer.h"
+#include "services/ads/AdSubject.h"
+#include "support/EngineTest.h"
+#include "ui/menu/MenuStateController.h"
+#include "ui/popups/TopLayer.h"
+
+namespace {
+
+bool AwaitAd() {
+    return TestEngine::RunUntil([] { return AdManager::CanEarnReward(); }, 20);
+}
+
+} // namespace
+
+void AdSamples::PlayAd() {
+    TopLayer::Instance()->Open("AdPlayer")->Get<AdPlayer>()->Play(AdSubject::Next(true), {}, [](bool) {});
+}
+
+void AdSamples::PressUnlockingSlot() {
+    ASSERT_TRUE(AwaitAd());
+    Scenes::FindFirst<ChestSlotManager>()->OnSlotButtonPressed(1);
+}
+
+void AdSamples::ShowVideoGift() {
+    ASSERT_TRUE(AwaitAd());
+    User::Me()->Rewards = {{RewardType::CURRENCY, "coins", "", 120}, {RewardType::PART, "PART_ENGINE", "", 4}};
+    ChestOpenMenuController::PrepareChest("raceChestSmall");
+    ASSERT_TRUE(TestEngine::RunUntil([] { return !MenuStateController::Instance()->IsChanging(); }));
+    ChestOpenMenuController& screen = *ChestOpenMenuController::Instance();
+    screen.chestGiftChancePercentage = 100;
+    ChestOpenMenuController::OnOpenChest(0);
+    TestEngine::Frames(25);
+    for (int tap = 0; tap < 4; ++tap)
+        screen.ShowNextCard();
+}
