@@ -66,6 +66,8 @@ void AddStoreTypes(Types& types);
 void AddChatTypes(Types& types);
 void AddClanMenuTypes(Types& types);
 void AddClanTypes(Types& types);
+void AddCommunityTypes(Types& types);
+void AddFriendTypes(Types& types);
 void AddLeaderboardTypes(Types& types);
 void AddPartRequestTypes(Types& types);
 void AddProfileTypes(Types& types);
@@ -154,6 +156,8 @@ void AddGameTypes(Types& types) {
     AddChatTypes(types);
     AddClanMenuTypes(types);
     AddClanTypes(types);
+    AddCommunityTypes(types);
+    AddFriendTypes(types);
     AddLeaderboardTypes(types);
     AddPartRequestTypes(types);
     AddProfileTypes(types);

@@ -91,6 +91,9 @@ TEST_F(FriendRules, AFriendIsInvitedIntoTheRoomWhereOneSits) {
     EXPECT_EQ(Answer(ben, "/user/friends/invites/").Size(), 0);
     EXPECT_THAT(Names(ben, "requests/incoming/"), IsEmpty());
     EXPECT_EQ(RecordOf(ben)["ClanInvites"].Size(), 0);
+
+    Answer(ben, "/user/save", Json::Object({{"AllowInvites", false}}));
+    EXPECT_EQ(InviteToRace(ada, ben, "den").status, 403);
 }
 
 TEST_F(FriendRules, ListsOfFriendsLeaveOutTheOthers) {

@@ -185,6 +185,43 @@ TEST_F(RoomScreens, TwoPlayersMeetBehindAPasswordAndRaceTwice) {
     EXPECT_THAT(log, testing::Not(testing::HasSubstr("sesame")));
 }
 
+TEST_F(RoomScreens, AFriendLeavesALobbyOfTheirOwnForTheRoomThatTheyAreInvitedTo) {
+    Enter(Players::Two);
+    Tap("Friends");
+    Step(25);
+    Type(Scenes::Find("Add"), other.Run([] { return User::Me()->Id; }).Text());
+    Tap("Ask");
+    Await([] { return bool(Scenes::Find("AskedRow")); });
+    other.Run([] { Tap("Friends"); });
+    Step(25);
+    other.Run([] { Tap("RequestsTab"); });
+    AwaitOther([] { return bool(Scenes::Find("RequestRow")); });
+    other.Run([] { Tap("Accept"); });
+    AwaitOnEachDevice([] { return bool(Scenes::Find("FriendRow")) || bool(Scenes::Find("RequestsTab")); });
+    Await([] { return bool(Scenes::Find("FriendRow")); });
+    OnEachDevice([] { Display::Press(Key::Escape); });
+    Step(25);
+
+    Host("sesame");
+    other.Run([] { MenuStateController::OpenMenu("CUSTOM_RACE_LOBBY"); });
+    AwaitOther([] { return IsInLobby() && Display::Shows("1/6"); });
+    Tap("InviteFriends");
+    Await([] { return bool(Scenes::Find("Invite")); });
+    Step(25);
+    Tap("Invite");
+    const double invitedAt = Time::RealNow();
+    AwaitOther([] { return bool(Scenes::Find("Invitation")); });
+    other.Run([] { Tap("Join"); });
+    AwaitOnEachDevice([] { return Display::Shows("2/3") && CustomRaceChatHelper::Instance()->IsConnected(); });
+    EXPECT_LT(Time::RealNow() - invitedAt, 25);
+    EXPECT_FALSE(Scenes::Find("Invite"));
+
+    Display::Press(Key::Escape);
+    Step(25);
+    OnEachDevice([] { Tap("Ready"); });
+    AwaitOnEachDevice([] { return GameManager::Instance() && GameManager::Instance()->MultiplayerCars().size() == 3; });
+}
+
 TEST_F(RoomScreens, TheHostSendsAPlayerOffAndIsAskedBeforeLeaving) {
     Enter(Players::Two);
     Host("");

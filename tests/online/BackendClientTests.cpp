@@ -6,6 +6,7 @@
 #include "engine/time/Time.h"
 #include "net/servers/ServerHelper.h"
 #include "progression/leagues/SeasonManager.h"
+#include "social/friends/FriendManager.h"
 #include "support/OnlineTest.h"
 #include "ui/popups/PopupManager.h"
 
@@ -32,6 +33,7 @@ protected:
         WillReply({Reply(200, gameData), UserReply("G", 10), Reply(200, R"({"Season":1})")});
         StartGame(server.Port());
         // Their requests would take the replies that are meant for others.
+        FriendManager::Instance()->DestroyNow();
         SeasonManager::Instance()->DestroyNow();
         ServerHelper::Instance()->DestroyNow();
         ASSERT_TRUE(AwaitLogin());

@@ -29,7 +29,9 @@
 #include "race/menus/LevelSelectController.h"
 #include "screens/AdSamples.h"
 #include "screens/ClanSamples.h"
+#include "screens/FriendSamples.h"
 #include "screens/OfferSamples.h"
+#include "social/leaderboards/LeaderboardController.h"
 #include "startup/DeeplinkRewardPopupHelper.h"
 #include "support/EngineTest.h"
 #include "support/Goods.h"
@@ -255,11 +257,13 @@ void AwaitLeaderboard() {
 }
 
 void OpenTimeTrial() {
+    LeaderboardController::country.clear();
     OpenWhenServersAnswer("TIME_TRIAL");
     AwaitLeaderboard();
 }
 
 void OpenTopPlayers() {
+    LeaderboardController::country.clear();
     PopupManager::Instance()->OpenPopup("TopPlayers");
     AwaitLeaderboard();
 }
@@ -351,8 +355,12 @@ const std::map<std::string, ScreenSample>& ScreenSamples() {
         {"ConfirmationPopup", {[] { PopupManager::Instance()->ConfirmationPopup(LongWords(), SomeTitle(), {}); }}},
         {"CUSTOM_RACE", {OpenRoomList}},
         {"CUSTOM_RACE_LOBBY", {OpenLobby}},
+        {"CUSTOM_RACE_LOBBY_Invited", {FriendSamples::OpenInvitationInLobby, {}, FriendSamples::MakeFriends}},
         {"DeeplinkRewardPopup", {OpenDeeplinkReward}},
         {"EditClanPopup", {ClanSamples::OpenSettings}},
+        {"FriendsPopup", {FriendSamples::OpenFriends, {}, FriendSamples::MakeFriends}},
+        {"FriendsPopup_Alone", {[] { PopupManager::Instance()->OpenPopup("FriendsPopup"); }}},
+        {"FriendsPopup_Lobby", {FriendSamples::OpenFriendsInLobby, {}, FriendSamples::MakeFriends}},
         {"GARAGE", {OpenGarageWithDecal, FillGarage}},
         {"GARAGE_Blueprints", {GarageOn("KART_FORMULA"), FillGarage}},
         {"GARAGE_Road", {GarageOn("KART_QUAD")}},
@@ -367,8 +375,11 @@ const std::map<std::string, ScreenSample>& ScreenSamples() {
         {"MissingCurrencyPopup", {[] { CurrencyManager::Instance()->CheckBalance(Currency::coins, 20'000, true); }}},
         {"MissingCurrencyPopup_Gems", {[] { CurrencyManager::Instance()->CheckBalance(Currency::gems, 900, true); }}},
         {"MULTIPLAYER_Busy", {StayHome, FillEverySlot}},
+        {"MULTIPLAYER_Invited", {FriendSamples::OpenInvitationAtHome, {}, FriendSamples::MakeFriends}},
         {"MULTIPLAYER_Team", {ClanSamples::ShowEmblem}},
         {"MULTIPLAYER_Waiting", {StayHome, WinTwoChests}},
+        {"Profile", {FriendSamples::OpenOwnProfile}},
+        {"Profile_CoLeader", {FriendSamples::OpenProfileOfCoLeader}},
         {"PurchaseChestPopup", {OfferChest}},
         {"PartRequestPopup", {ClanSamples::OpenPartRequest, FillGarage}},
         {"PartSelectorPopup", {OpenPartSelector, FillGarage}},

@@ -192,7 +192,7 @@ def claims():
             + career_claims()
             + [{"Chest": name, "Source": "timetrial", "Track": track, "Seconds": seconds}
                for track in TRACKS for name, seconds in catalogue.ghosts(track)]
-            + [{"Chest": "deeplinkReward", "Source": "deeplink"}])
+            + [{"Chest": "deeplinkReward", "Source": "deeplink"}, {"Chest": "discordJoin", "Source": "discord"}])
 
 
 def login_chests():

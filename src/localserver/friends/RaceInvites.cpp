@@ -1,11 +1,15 @@
 #include "localserver/friends/RaceInvites.h"
 
+#include "backend/player/PlayerDataHelper.h"
 #include "localserver/friends/Friends.h"
 #include "localserver/store/Transaction.h"
 
 void RaceInvites::Send(const Transaction& transaction, int inviter, int player, Json room) {
     constexpr double secondsOpen = 120;
     Require(Friends::AreFriends(transaction, inviter, player), "Only friends can be invited",
+            Refusal::Status::Forbidden);
+    const std::optional<Account> invited = transaction.world.players.Load(player);
+    Require(invited && PlayerDataHelper::InvitesAllowed(invited->UserData), "This player takes no invitations",
             Refusal::Status::Forbidden);
     // An invitation opens the room without its password.
     room.Remove("password");

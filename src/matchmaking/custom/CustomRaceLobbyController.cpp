@@ -17,6 +17,7 @@
 #include "race/menus/LevelSelectController.h"
 #include "social/clans/ClanChatHelper.h"
 #include "social/profile/NameColorer.h"
+#include "social/profile/ProfileMenuController.h"
 #include "startup/guards/MaintenanceManager.h"
 #include "ui/menu/MenuStateController.h"
 #include "ui/popups/PopupManager.h"
@@ -24,6 +25,8 @@
 #include "weapons/core/WeaponManager.h"
 
 namespace {
+
+constexpr const char* lobbyScreen = "CUSTOM_RACE_LOBBY";
 
 bool IsInRoom() {
     GameHelper& game = *GameHelper::Instance();
@@ -66,6 +69,7 @@ void PlayerItemHelper::Describe(Description<PlayerItemHelper>& d) {
     d.Field("garageIcon", &PlayerItemHelper::garageIcon, Mark::Required);
     d.Field("settingsIcon", &PlayerItemHelper::settingsIcon, Mark::Required);
     d.Method("KickPlayer", &PlayerItemHelper::KickPlayer);
+    d.Method("OnClick", &PlayerItemHelper::OnClick);
 }
 
 void PlayerItemHelper::SetData(std::shared_ptr<Player> member) {
@@ -85,6 +89,11 @@ void PlayerItemHelper::OnFrame() {
     readyIcon->SetActive(player->DataFlag("customReady"));
     garageIcon->SetActive(player->DataFlag("isInGarage"));
     settingsIcon->SetActive(player->IsMaster() && player->DataFlag("isInLobbySettings"));
+}
+
+void PlayerItemHelper::OnClick() {
+    if (player->User)
+        ProfileMenuController::FetchAndShow(player->User->Id);
 }
 
 void PlayerItemHelper::KickPlayer() {
@@ -108,11 +117,23 @@ void CustomRaceLobbyController::Describe(Description<CustomRaceLobbyController>&
     d.Field("track", &CustomRaceLobbyController::track, Mark::Required);
     d.Field("SettingsButton", &CustomRaceLobbyController::SettingsButton, Mark::Required);
     d.Field("garageButton", &CustomRaceLobbyController::garageButton, Mark::Required);
+    d.Field("friendInviteButton", &CustomRaceLobbyController::friendInviteButton, Mark::Required);
     d.Field("clanInviteButton", &CustomRaceLobbyController::clanInviteButton, Mark::Required);
     d.Field("clanInvitedMark", &CustomRaceLobbyController::clanInvitedMark, Mark::Required);
     d.Method("OnReadyButton", &CustomRaceLobbyController::OnReadyButton);
     d.Method("InviteClan", &CustomRaceLobbyController::InviteClan);
     d.Method("ShowAlreadyInvitedTooltip", &CustomRaceLobbyController::ShowAlreadyInvitedTooltip);
+}
+
+void CustomRaceLobbyController::Open(SelectedRoom room) {
+    if (CustomRaceHelper::IsCustomRace)
+        GameHelper::Instance()->Disconnect(DisconnectReason::GRACEFUL);
+    selected = std::move(room);
+    const Ref<MenuStateController>& menu = MenuStateController::Instance();
+    if (menu && menu->CurrentMenuState() == lobbyScreen)
+        menu->GetMenuState(lobbyScreen)->Get<CustomRaceLobbyController>()->OnEnable();
+    else
+        MenuStateController::OpenMenu(lobbyScreen);
 }
 
 void CustomRaceLobbyController::OnCreate() {
@@ -190,10 +211,12 @@ void CustomRaceLobbyController::ShowRoom() {
     const Room& room = *game.GetRoom();
     const auto settings = CustomRaceSettings::In(room.RoomData);
     roomNameText->SetText(settings.roomName.empty() ? room.Name : settings.roomName);
-    playerCountText->SetText(fmt::format("{}/{}", std::ssize(room.Clients) - room.BotCount(), settings.maxPlayers));
+    const auto people = std::ssize(room.Clients) - room.BotCount();
+    playerCountText->SetText(fmt::format("{}/{}", people, settings.maxPlayers));
     settingsText->SetText(SummaryOf(settings));
     track->Show(settings.isRandomLevel ? nullptr : LevelManager::Instance()->GetLevel(settings.selectedLevel));
     SettingsButton->object->SetActive(game.GetPlayer()->IsMaster());
+    friendInviteButton->SetActive(people < settings.maxPlayers);
 }
 
 void CustomRaceLobbyController::ShowMembers() {

@@ -18,6 +18,7 @@ public:
 
     void SetData(std::shared_ptr<Player> member);
     void OnFrame() override;
+    void OnClick();
     void KickPlayer();
 
 private:
@@ -39,6 +40,8 @@ public:
     static inline std::optional<SelectedRoom> selected;
 
     static void Describe(Description<CustomRaceLobbyController>& d);
+    /// Whoever waits in another room leaves it.
+    static void Open(SelectedRoom room);
 
     void OnCreate() override;
     void OnEnable() override;
@@ -61,7 +64,7 @@ private:
     void ShowClanInvite(bool isInvited);
 
     Ref<PlayerItemHelper> rowTemplate;
-    Ref<SceneObject> contentRoot, loadingIndicator, joinedRoot, clanInviteButton, clanInvitedMark;
+    Ref<SceneObject> contentRoot, loadingIndicator, joinedRoot, friendInviteButton, clanInviteButton, clanInvitedMark;
     Ref<Text> roomNameText, playerCountText, settingsText, readyButtonText, waitingText;
     Ref<LevelButton> track;
     Ref<AnimatedButton> SettingsButton, garageButton;

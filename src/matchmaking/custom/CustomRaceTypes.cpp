@@ -1,4 +1,5 @@
 #include "engine/describe/Types.h"
+#include "matchmaking/custom/CustomInviteButtonHelper.h"
 #include "matchmaking/custom/CustomRaceChatHelper.h"
 #include "matchmaking/custom/CustomRaceHelper.h"
 #include "matchmaking/custom/CustomRaceLobbyController.h"
@@ -6,6 +7,7 @@
 #include "matchmaking/custom/CustomRaceSettingsController.h"
 
 void AddCustomRaceTypes(Types& types) {
+    types.Add<CustomInviteButtonHelper>();
     types.Add<CustomLobbyFilter>();
     types.Add<CustomRaceChatHelper>();
     types.Add<CustomRaceHelper>();

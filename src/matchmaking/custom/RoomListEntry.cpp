@@ -4,7 +4,6 @@
 #include "engine/describe/Description.h"
 #include "engine/documents/Texts.h"
 #include "matchmaking/custom/CustomRaceLobbyController.h"
-#include "ui/menu/MenuStateController.h"
 #include "ui/popups/PopupManager.h"
 
 void RoomListEntry::Describe(Description<RoomListEntry>& d) {
@@ -54,6 +53,5 @@ bool RoomListEntry::RequireSeat() const {
 void RoomListEntry::OpenLobby(std::string typedPassword) const {
     Log::Info("Selecting server " + server.ToString());
     Log::Info("Selecting room: " + Name);
-    CustomRaceLobbyController::selected = {server, Name, std::move(typedPassword)};
-    MenuStateController::OpenMenu("CUSTOM_RACE_LOBBY");
+    CustomRaceLobbyController::Open({server, Name, std::move(typedPassword)});
 }

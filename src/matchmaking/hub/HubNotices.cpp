@@ -14,6 +14,7 @@
 #include "services/platform/Services.h"
 #include "services/platform/SignInService.h"
 #include "social/clans/ClanManager.h"
+#include "social/community/SocialManager.h"
 #include "social/profile/DriverName.h"
 #include "startup/Startup.h"
 #include "startup/guards/MaintenanceManager.h"
@@ -134,6 +135,13 @@ bool TellOfLostTeam(PopupManager& popups) {
     return true;
 }
 
+bool ShowCommunity(PopupManager& popups) {
+    if (popups.IsPopupActive() || !SocialManager::CanShowDiscordPopup())
+        return false;
+    SocialManager::Instance()->ShowDiscordPopup();
+    return true;
+}
+
 bool OfferBundles(PopupManager& popups) {
     if (!popups.IsPopupActive())
         OfferController::Instance()->CheckBundles();
@@ -142,8 +150,9 @@ bool OfferBundles(PopupManager& popups) {
 
 /// The most pressing first.
 constexpr bool (*notices[])(PopupManager&) = {
-    AskForName,  ShowAdminMessage, ShowSeasonEnd,   ShowNews,   ShowLostConnection, ShowIncomingMaintenance,
-    TeachCareer, TeachShop,        TeachTrophyRoad, TeachTeams, TellOfLostTeam,     OfferBundles,
+    AskForName,   ShowAdminMessage, ShowSeasonEnd,   ShowNews,   ShowLostConnection, ShowIncomingMaintenance,
+    TeachCareer,  TeachShop,        TeachTrophyRoad, TeachTeams, TellOfLostTeam,     ShowCommunity,
+    OfferBundles,
 };
 
 } // namespace

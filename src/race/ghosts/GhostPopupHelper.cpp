@@ -1,5 +1,6 @@
 #include "race/ghosts/GhostPopupHelper.h"
 
+#include "backend/player/User.h"
 #include "core/widgets/AnimatedButton.h"
 #include "engine/describe/Description.h"
 #include "engine/documents/Texts.h"
@@ -7,6 +8,7 @@
 #include "race/core/LevelManager.h"
 #include "race/ghosts/GhostData.h"
 #include "social/leaderboards/HighscoreItem.h"
+#include "social/profile/ProfileMenuController.h"
 #include "ui/menu/MenuStateController.h"
 #include "ui/popups/PopupManager.h"
 
@@ -28,6 +30,8 @@ Ref<TrackDef> TrackOf(const HighscoreItem& entry) {
 void GhostPopupHelper::Describe(Description<GhostPopupHelper>& d) {
     d.Field("watchButton", &GhostPopupHelper::watchButton, Mark::Required);
     d.Field("raceButton", &GhostPopupHelper::raceButton, Mark::Required);
+    d.Field("profileButton", &GhostPopupHelper::profileButton, Mark::Required);
+    d.Method("OnProfileButton", &GhostPopupHelper::OnProfileButton);
     d.Method("OnWatchButton", &GhostPopupHelper::OnWatchButton);
     d.Method("OnRaceButton", &GhostPopupHelper::OnRaceButton);
 }
@@ -36,6 +40,8 @@ void GhostPopupHelper::SetData(std::shared_ptr<HighscoreItem> entry) {
     leaderboardData = std::move(entry);
     cancelRequest = false;
     ToggleButtons(true);
+    // Nobody stands behind a ghost that comes with the game.
+    profileButton->SetActive(leaderboardData->User && leaderboardData->User->Id != 0);
 }
 
 void GhostPopupHelper::ToggleButtons(bool interactable) {
@@ -58,6 +64,10 @@ void GhostPopupHelper::OnRaceButton() {
         LevelManager::Instance()->SelectLevel(track);
         MenuStateController::OpenMenu("START_TIME_TRIAL");
     });
+}
+
+void GhostPopupHelper::OnProfileButton() {
+    ProfileMenuController::FetchAndShow(leaderboardData->User->Id);
 }
 
 void GhostPopupHelper::FetchGhost(Function<void(const TrackDef&)> then) {

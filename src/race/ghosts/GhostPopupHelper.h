@@ -18,8 +18,10 @@ public:
     void SetData(std::shared_ptr<HighscoreItem> entry);
     void OnWatchButton();
     void OnRaceButton();
+    void OnProfileButton();
 
     Ref<AnimatedButton> watchButton, raceButton;
+    Ref<SceneObject> profileButton;
 
 private:
     void ToggleButtons(bool interactable);

@@ -10,6 +10,7 @@
 #include "services/platform/LocalHaptics.h"
 #include "services/platform/LocalInstallAttribution.h"
 #include "services/platform/LocalInternetProbe.h"
+#include "services/platform/LocalLinks.h"
 #include "services/platform/LocalNotifications.h"
 #include "services/platform/LocalRemoteConfig.h"
 #include "services/platform/LocalReview.h"
@@ -38,6 +39,7 @@ void Services::UseLocal() {
     haptics = std::make_shared<LocalHaptics>();
     installAttribution = std::make_shared<LocalInstallAttribution>(InDataFolder("install.json"), lines);
     internetProbe = std::make_shared<LocalInternetProbe>();
+    links = std::make_shared<LocalLinks>();
     notifications = std::make_shared<LocalNotifications>();
     remoteConfig = std::make_shared<LocalRemoteConfig>(InDataFolder("remote-config.json"));
     review = std::make_shared<LocalReview>();

@@ -11,6 +11,7 @@ class BillboardService;
 class Haptics;
 class InstallAttribution;
 class InternetProbe;
+class LinkService;
 class NotificationService;
 class RemoteConfigService;
 class ReviewService;
@@ -30,6 +31,7 @@ struct Services {
     static inline std::shared_ptr<Haptics> haptics;
     static inline std::shared_ptr<InstallAttribution> installAttribution;
     static inline std::shared_ptr<InternetProbe> internetProbe;
+    static inline std::shared_ptr<LinkService> links;
     static inline std::shared_ptr<NotificationService> notifications;
     static inline std::shared_ptr<RemoteConfigService> remoteConfig;
     static inline std::shared_ptr<ReviewService> review;

@@ -19,6 +19,7 @@
 #include "social/clans/ClanManager.h"
 #include "social/clans/ClanRequests.h"
 #include "social/profile/NameColorer.h"
+#include "social/profile/ProfileMenuController.h"
 #include "social/textfilter/CheckBadWords.h"
 #include "ui/menu/MenuLink.h"
 #include "ui/menu/MenuStateController.h"
@@ -60,11 +61,13 @@ void ClanMemberItemHelper::Describe(Description<ClanMemberItemHelper>& d) {
     d.Field("nameColorer", &Self::nameColorer, Mark::Required);
     d.Field("playerTint", &Self::playerTint);
     d.Field("otherTint", &Self::otherTint);
+    d.Method("ShowProfile", &Self::ShowProfile);
 }
 
 void ClanMemberItemHelper::SetData(const ClanMember& member, int index) {
     const User user = member.PublicUser.ToUser();
     const bool isMe = member.UserId == User::Me()->Id;
+    userId = member.UserId;
     nameText->SetText(user.Username);
     nameColorer->RefreshColor(user);
     trophiesText->SetText(std::to_string(user.SkillRating));
@@ -73,6 +76,10 @@ void ClanMemberItemHelper::SetData(const ClanMember& member, int index) {
     rankIcon->SetSprite(LeagueManager::Instance()->GetLeagueIcon(user.SkillRating));
     lastOnlineText->SetText(isMe ? Texts::Of("TITLE_ONLINE") : GetHumanTimespan(user.LastLogin));
     backgroundImage->SetColor(isMe ? playerTint : otherTint);
+}
+
+void ClanMemberItemHelper::ShowProfile() {
+    ProfileMenuController::FetchAndShow(userId);
 }
 
 std::string ClanMemberItemHelper::GetMemberLevelName(int level) {

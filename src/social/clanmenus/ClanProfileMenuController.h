@@ -18,6 +18,7 @@ public:
     static void Describe(Description<ClanMemberItemHelper>& d);
 
     void SetData(const ClanMember& member, int index);
+    void ShowProfile();
 
     static std::string GetMemberLevelName(int level);
     /// How long ago that was.
@@ -28,6 +29,7 @@ private:
     Ref<Image> rankIcon, backgroundImage;
     Ref<NameColorer> nameColorer;
     Color playerTint, otherTint;
+    int userId = 0;
 };
 
 /// The screen that shows a clan with its members: the player's own, or another one to join.

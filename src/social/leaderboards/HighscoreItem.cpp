@@ -18,14 +18,15 @@ std::shared_ptr<HighscoreItem> HighscoreItem::FromJson(const Json& entry) {
     return item;
 }
 
-std::shared_ptr<HighscoreItem> HighscoreItem::OwnBest(const std::string& trackID) {
+std::shared_ptr<HighscoreItem> HighscoreItem::OwnBest(const std::string& trackID, bool amongFriends) {
     const auto item = std::make_shared<HighscoreItem>();
     const BackendHighscore* best = ::User::Me()->GetHighscore(trackID);
     item->User = ::User::Me();
     item->Leaderboard = trackID;
     item->Id = best ? best->Id : 0;
     item->Score = best ? best->Score : none;
-    item->Position = best && best->GlobalPosition > 0 ? best->GlobalPosition : none;
+    const int place = !best ? 0 : amongFriends ? best->FriendsPosition : best->GlobalPosition;
+    item->Position = place > 0 ? place : none;
     return item;
 }
 

@@ -20,7 +20,7 @@ public:
     /// An entry of the server's list. Throws a `JsonError`.
     static std::shared_ptr<HighscoreItem> FromJson(const Json& entry);
     /// The player's own best on that track, with any kart.
-    static std::shared_ptr<HighscoreItem> OwnBest(const std::string& trackID);
+    static std::shared_ptr<HighscoreItem> OwnBest(const std::string& trackID, bool amongFriends = false);
 
     bool HasTime() const { return Score > 1; }
     bool HasMetadata() const { return !Metadata.empty(); }

@@ -42,10 +42,12 @@ void LeaderboardController::Describe(Description<LeaderboardController>& d) {
     d.Field("notice", &Self::notice, Mark::Required);
     d.Field("globalTab", &Self::globalTab, Mark::Required);
     d.Field("localTab", &Self::localTab, Mark::Required);
+    d.Field("friendsTab", &Self::friendsTab, Mark::Required);
     d.Field("personalBestItem", &Self::personalBestItem);
     d.Field("loginSuggestion", &Self::loginSuggestion);
     d.Method("OnGlobal", &Self::OnGlobal);
     d.Method("OnLocal", &Self::OnLocal);
+    d.Method("OnFriends", &Self::OnFriends);
 }
 
 void LeaderboardController::OnCreate() {
@@ -56,8 +58,9 @@ void LeaderboardController::OnCreate() {
 void LeaderboardController::OnEnable() {
     if (type == LeaderboardType::TIME_TRIAL)
         currentLeaderboardID = LevelManager::Instance()->SelectedLevelId();
-    (country.empty() ? globalTab : localTab)->SetQuietly(true);
-    (country.empty() ? localTab : globalTab)->SetQuietly(false);
+    const Ref<Toggle>& chosen = country.empty() ? globalTab : country == friends ? friendsTab : localTab;
+    for (const Ref<Toggle>& tab : {globalTab, localTab, friendsTab})
+        tab->SetQuietly(tab == chosen);
     UpdateScores();
 }
 
@@ -69,6 +72,11 @@ void LeaderboardController::OnGlobal(bool isChosen) {
 void LeaderboardController::OnLocal(bool isChosen) {
     if (isChosen)
         ChooseCountry(User::Me()->Country);
+}
+
+void LeaderboardController::OnFriends(bool isChosen) {
+    if (isChosen)
+        ChooseCountry(friends);
 }
 
 void LeaderboardController::ChooseCountry(std::string chosen) {
@@ -152,10 +160,10 @@ void LeaderboardController::RefreshPersonalBest() {
 }
 
 void LeaderboardController::ParsePersonalBest() {
-    const std::shared_ptr<HighscoreItem> best = HighscoreItem::OwnBest(currentLeaderboardID);
+    const std::shared_ptr<HighscoreItem> best = HighscoreItem::OwnBest(currentLeaderboardID, country == friends);
     // The record's place dates from the last login or post; the list beside it may know better.
     const auto listed = std::ranges::find(leaderboardData, User::Me()->Id, UserIdOf);
-    if (country.empty() && listed != leaderboardData.end())
+    if ((country.empty() || country == friends) && listed != leaderboardData.end())
         best->Position = (*listed)->Position;
     personalBestItem->SetData(best);
 }

@@ -14,6 +14,8 @@ class Toggle;
 class LeaderboardController : public Component {
 public:
     static constexpr int pageSize = 100;
+    /// In place of a country.
+    static constexpr const char* friends = "friends";
     /// Empty for the whole world. All leaderboards share it.
     static inline std::string country;
 
@@ -26,6 +28,7 @@ public:
     void UpdateScores();
     void OnGlobal(bool isChosen);
     void OnLocal(bool isChosen);
+    void OnFriends(bool isChosen);
     void RefreshPersonalBest();
 
     const std::vector<std::shared_ptr<HighscoreItem>>& Entries() const { return leaderboardData; }
@@ -43,7 +46,7 @@ private:
     Ref<LeaderboardContent> leaderboardList;
     /// Stands in the list's place while that is empty.
     Ref<LocalizedText> notice;
-    Ref<Toggle> globalTab, localTab;
+    Ref<Toggle> globalTab, localTab, friendsTab;
     /// Only a list of times has these.
     Ref<LeaderboardItemContainer> personalBestItem;
     Ref<SceneObject> loginSuggestion;

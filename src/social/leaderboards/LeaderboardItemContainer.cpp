@@ -9,6 +9,7 @@
 #include "race/ghosts/GhostPopupHelper.h"
 #include "social/leaderboards/HighscoreItem.h"
 #include "social/profile/NameColorer.h"
+#include "social/profile/ProfileMenuController.h"
 #include "ui/popups/PopupManager.h"
 
 namespace {
@@ -32,6 +33,7 @@ void LeaderboardItemContainer::Describe(Description<LeaderboardItemContainer>& d
     d.Field("playerTint", &Self::playerTint);
     d.Field("otherTint", &Self::otherTint);
     d.Method("OnClick", &Self::OnClick);
+    d.Method("OnClickTopPlayer", &Self::OnClickTopPlayer);
 }
 
 void LeaderboardItemContainer::SetData(const std::shared_ptr<HighscoreItem>& entry) {
@@ -57,4 +59,10 @@ void LeaderboardItemContainer::OnClick() {
         popup->SetHeader(Texts::Of("CHARACTER_GHOST")).SetContentText(Texts::Of("POPUP_TITLE_GHOST_RACE"));
         popup->Get<GhostPopupHelper>()->SetData(entry);
     });
+}
+
+void LeaderboardItemContainer::OnClickTopPlayer() {
+    if (data)
+        ProfileMenuController::FetchAndShow(data->User->Id,
+                                            [](bool) { PopupManager::Instance()->OpenPopup("TopPlayers"); });
 }

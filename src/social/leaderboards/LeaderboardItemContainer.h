@@ -17,6 +17,8 @@ public:
     void SetData(const std::shared_ptr<HighscoreItem>& entry) override;
     /// Offers the entry's ghost.
     void OnClick();
+    /// Opens the entry's profile.
+    void OnClickTopPlayer();
 
 private:
     Ref<Text> position, name, time;

@@ -19,7 +19,14 @@ public:
     /// The most trophies that it has shown in this run; nothing before its first showing.
     static inline std::optional<int> oldSkillRating;
 
+    /// The trophies at the two ends of a bar.
+    struct Stretch {
+        int start = 0, end = 0;
+    };
+
     static void Describe(Description<ProfileItem>& d);
+    /// Of the bar that shows the way through the league of this rating.
+    static Stretch StretchOf(int rating);
 
     void OnEnable() override;
     void OnDisable() override;
@@ -42,12 +49,6 @@ public:
     bool animating = false;
 
 private:
-    /// The trophies at the two ends of the bar.
-    struct Stretch {
-        int start = 0, end = 0;
-    };
-
-    static Stretch StretchOf(int rating);
     Routine TrophyDelay();
     void ShowLeague(int rating, bool isRewardWaiting);
     void ShowRewardMarker(const SharedLeagueReward* reward, Stretch stretch);

@@ -98,6 +98,13 @@ void CheckBadWords::OnChange() {
         name = current;
     Log::Info("Change username to " + name);
     input->SetText(name);
-    if (name != current)
-        Backend::Instance()->UpdateUsername(name);
+    if (name == current)
+        return;
+    Backend::Instance()->UpdateUsername(name, [self = Ref(this)](const HttpRequest& reply) {
+        if (!self || reply.IsResendPending || reply.IsSuccess())
+            return;
+        if (const Ref<ToolTipManager>& toolTips = ToolTipManager::Instance())
+            toolTips->OpenToolTip(Texts::Of("ERRORPOPUP_NAME_REFUSED"));
+        self->refused.Raise();
+    });
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Event.h"
 #include "engine/scene/Component.h"
 
 #include <string>
@@ -18,6 +19,8 @@ public:
     /// Makes the text of `input` the player's name, unless it holds a bad word.
     void OnChange();
 
+    /// The backend hasn't taken the name.
+    Event<> refused;
     Ref<TextInput> input;
     /// Only longer words and texts are checked.
     int minimumWordLength = 1;

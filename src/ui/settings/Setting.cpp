@@ -56,6 +56,10 @@ Ref<Setting> Setting::FromDefinition(std::string id, std::string category, const
     case SettingType::POPUP_NOT_IOS14:
         setting->PopupName = setting->rawValue = value.IsText() ? value.AsText() : "";
         break;
+    case SettingType::ACTION:
+        if (definition.Has("sharedLinkKey") && !setting->ReadLink(definition))
+            return {};
+        [[fallthrough]];
     default:
         setting->rawValue = definition.Get<std::string>("value");
     }

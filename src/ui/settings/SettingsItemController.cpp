@@ -13,12 +13,15 @@
 #include "engine/interface/text/LocalizedText.h"
 #include "engine/interface/text/Text.h"
 #include "engine/render/Sprite.h"
+#include "social/community/SocialManager.h"
 #include "startup/guards/AccountDeleteHelper.h"
 #include "ui/popups/PopupManager.h"
 #include "ui/settings/SettingsManager.h"
 #include "ui/tooltips/ToolTipManager.h"
 
 namespace {
+
+constexpr std::string_view communityAction = "discord";
 
 /// Mail programs don't read "+" as a space.
 std::string EscapeURL(std::string_view text) {
@@ -31,6 +34,12 @@ std::string EscapeURL(std::string_view text) {
 std::string ShownNameOf(std::string_view value) {
     const std::string translated = Texts::Of(value);
     return translated.empty() ? std::string(value) : translated;
+}
+
+/// What waits there is part of it, until the player has it.
+std::string CommunityTitle() {
+    return "<sprite=\"discord\" index=0> " +
+           (SocialManager::HasJoinedDiscord() ? Texts::Of("SETTINGS_DISCORD") : SocialManager::RewardText());
 }
 
 /// The names of what the device lacks for a value, as the player reads them.
@@ -85,6 +94,7 @@ void SettingsItemController::Describe(Description<SettingsItemController>& d) {
     d.Method("OpenUrl", &SettingsItemController::OpenUrl);
     d.Method("OpenMailUrl", &SettingsItemController::OpenMailUrl);
     d.Method("OpenPopup", &SettingsItemController::OpenPopup);
+    d.Method("DoAction", &SettingsItemController::DoAction);
     d.Method("DeleteAccount", &SettingsItemController::DeleteAccount);
 }
 
@@ -116,6 +126,8 @@ void SettingsItemController::InitItem(Ref<Setting> shown) {
     setting = std::move(shown);
     if (header)
         header->SetKey(setting->friendlyName);
+    if (setting->settingType == Setting::SettingType::ACTION && setting->RawStringValue() == communityAction)
+        header->Get<Text>()->SetText(CommunityTitle());
     if (icon && !setting->icon.empty())
         icon->SetSprite(Assets::Load<Sprite>(setting->icon));
     if (toggle)
@@ -190,6 +202,11 @@ void SettingsItemController::OpenMailUrl(bool useOverrideValues) {
 
 void SettingsItemController::OpenPopup() {
     PopupManager::Instance()->OpenPopup(setting->PopupName);
+}
+
+void SettingsItemController::DoAction() {
+    if (setting->RawStringValue() == communityAction)
+        SocialManager::Instance()->PressDiscordButton();
 }
 
 void SettingsItemController::DeleteAccount() {

@@ -57,6 +57,7 @@ private:
     void OpenUrl();
     void OpenMailUrl(bool useOverrideValues);
     void OpenPopup();
+    void DoAction();
     void DeleteAccount();
 
     Ref<LocalizedText> header;

@@ -1,0 +1,78 @@
+#include "screens/FriendSamples.h"
+
+#include "backend/player/User.h"
+#include "localserver/friends/Friends.h"
+#include "localserver/friends/RaceInvites.h"
+#include "localserver/store/Transaction.h"
+#include "net/servers/ServerHelper.h"
+#include "screens/ClanSamples.h"
+#include "social/friends/FriendManager.h"
+#include "social/profile/ProfileMenuController.h"
+#include "support/EngineTest.h"
+#include "support/Loopback.h"
+#include "support/Rivals.h"
+#include "ui/menu/MenuStateController.h"
+#include "ui/popups/PopupManager.h"
+
+namespace {
+
+void OpenLobby() {
+    ASSERT_TRUE(RunUntilReally([] { return ServerHelper::Instance()->BestServer(); }));
+    MenuStateController::OpenMenu("CUSTOM_RACE_LOBBY");
+    ASSERT_TRUE(RunUntilReally([] { return bool(Scenes::Find("Ready")); }));
+}
+
+void AwaitInvitation() {
+    ASSERT_TRUE(RunUntilReally([] { return !FriendManager::Instance()->Friends().empty(); }));
+    FriendManager::Instance()->RefreshRaceInvites();
+    ASSERT_TRUE(RunUntilReally([] { return bool(Scenes::Find("Invitation")); }));
+}
+
+} // namespace
+
+void FriendSamples::MakeFriends(ServerWorld& world, int player) {
+    std::vector<int> others;
+    for (const char* name :
+         {"Mira Comet", "Быстрый Ёжик", "The longest name on the grid", "闪电小熊猫", "Zoë Ünal", "Pip"})
+        others.push_back(AddRival(world, name, 900, 80));
+    world.Transact([&](Transaction& change) {
+        for (int index = 0; index < std::ssize(others); ++index) {
+            if (index != 3)
+                Friends::Ask(change, others[index], player);
+            if (index <= 3)
+                Friends::Ask(change, player, others[index]);
+        }
+        RaceInvites::Send(change, others[2], player, Json::Object({{"Name", "den"}}));
+    });
+}
+
+void FriendSamples::OpenFriends() {
+    PopupManager::Instance()->OpenPopup("FriendsPopup");
+    ASSERT_TRUE(RunUntilReally([] { return bool(Scenes::Find("AskedRow")); }));
+}
+
+void FriendSamples::OpenFriendsInLobby() {
+    OpenLobby();
+    OpenFriends();
+}
+
+void FriendSamples::OpenInvitationAtHome() {
+    AwaitInvitation();
+}
+
+void FriendSamples::OpenInvitationInLobby() {
+    OpenLobby();
+    AwaitInvitation();
+}
+
+void FriendSamples::OpenOwnProfile() {
+    ProfileMenuController::SetUser(User::Me());
+}
+
+void FriendSamples::OpenProfileOfCoLeader() {
+    ClanSamples::OpenOwnProfile();
+    const auto user = std::make_shared<User>(User::Me()->Clan->Members.at(1).PublicUser.ToUser());
+    user->UserData = User::Me()->UserData;
+    user->Clan = User::Me()->Clan;
+    ProfileMenuController::SetUser(user);
+}
