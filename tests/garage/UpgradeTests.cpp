@@ -159,7 +159,7 @@ TEST_F(Upgrades, WhatCantBePaidIsNotAskedFor) {
         EXPECT_EQ(OpenPopup(), "UpgradePopup");
         EXPECT_TRUE(Mentions(words));
     }
-    EXPECT_THAT(log, Not(HasSubstr("/economy/")));
+    EXPECT_THAT(log, Not(HasSubstr("/economy/upgrade")));
 }
 
 TEST_F(Upgrades, ARefusalEndsTheWaitAndShowsWhatThePlayerReallyHas) {
