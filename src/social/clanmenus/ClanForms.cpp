@@ -34,6 +34,15 @@ void Explain(const std::string& text) {
     ToolTipManager::Instance()->OpenToolTip(text);
 }
 
+/// Empty for a player whose own name is too long for a team's.
+std::string SuggestedName() {
+    const std::string player = User::Me()->Username;
+    for (const std::string& name : {Texts::Format(Texts::Of("TEAM_NAME_SUFFIX"), player), player})
+        if (Texts::Length(name) <= CreateClanPopup::maxClanNamelength)
+            return name;
+    return "";
+}
+
 } // namespace
 
 void ClanSettingsForm::Describe(Description<ClanSettingsForm>& d) {
@@ -139,7 +148,7 @@ void ClanCreateMenuController::Describe(Description<ClanCreateMenuController>& d
 
 void CreateClanPopup::OnEnable() {
     RichTextExtensions::SetCurrencyText(*priceText, Shared::sharedData().Clans.CreatePrice);
-    form->Begin({.Name = Texts::Format(Texts::Of("TEAM_NAME_SUFFIX"), User::Me()->Username),
+    form->Begin({.Name = SuggestedName(),
                  .Location = "GLO",
                  .Badge = ClanManager::Instance()->GetBadgeIDList().at(0),
                  .Description = ""},

@@ -45,7 +45,7 @@ private:
 /// Founds a clan, for gems.
 class CreateClanPopup : public Component {
 public:
-    static constexpr int minClanNamelength = 3;
+    static constexpr int minClanNamelength = 3, maxClanNamelength = 24;
 
     static inline Event<std::string> OnClanCreated;
 
