@@ -9,10 +9,9 @@
 #include "engine/scene/SceneObject.h"
 #include "matchmaking/custom/CustomRaceHelper.h"
 #include "matchmaking/custom/RoomListEntry.h"
-#include "net/game/SyncedTimeHelper.h"
-#include "net/transport/NetUtils.h"
 #include "race/core/LevelManager.h"
 #include "social/clans/ClanHelper.h"
+#include "social/clans/ClanManager.h"
 #include "social/profile/NameColorer.h"
 #include "ui/tooltips/ToolTipManager.h"
 
@@ -35,8 +34,7 @@ void ChatCustomInviteItem::Initialize(const ClanCustomRaceInvite& invite) {
     playerNameText->SetText(invite.Username);
     playerStatusText->SetText(ClanHelper::GetClanMemberStatusTranslation(invite.UserId));
     roomNameText->SetText(invite.Name.empty() ? Texts::Of("LOADINGSCREEN_INDICATOR_LOADING") : invite.Name);
-    const double age = (SyncedTimeHelper::GetSyncedUtcTime() - invite.TimeStamp).TotalSeconds();
-    timeText->SetText(Texts::Format(Texts::Of("UI_TIME_AGO"), NetUtils::HumanTimeAgo(float(age))));
+    timeText->SetText(ClanManager::TimeSince(invite.TimeStamp));
     roomInProgressContainer->SetActive(false);
     passwordIconContainer->SetActive(false);
     roomPlayerCountText->object->SetActive(false);

@@ -6,12 +6,11 @@
 #include "engine/interface/Image.h"
 #include "engine/interface/text/Text.h"
 #include "engine/scene/SceneObject.h"
-#include "net/game/SyncedTimeHelper.h"
-#include "net/transport/NetUtils.h"
 #include "presentation/emotes/EmoteGridItem.h"
 #include "presentation/emotes/VanityActionManager.h"
 #include "social/chat/ChatEmoteController.h"
 #include "social/clans/ClanHelper.h"
+#include "social/clans/ClanManager.h"
 #include "social/profile/NameColorer.h"
 
 void ChatItem::Describe(Description<ChatItem>& d) {
@@ -22,9 +21,8 @@ void ChatItem::Describe(Description<ChatItem>& d) {
 }
 
 void ChatItem::ShowSender(const std::string& name, int userId, int roleOf, DateTime time) {
-    const double age = (SyncedTimeHelper::GetSyncedUtcTime() - time).TotalSeconds();
     nameText->SetText(name);
-    timeText->SetText(Texts::Format(Texts::Of("UI_TIME_AGO"), NetUtils::HumanTimeAgo(float(age))));
+    timeText->SetText(ClanManager::TimeSince(time));
     clanStatusText->SetText(roleOf == ClanInfoMessage::nobody ? "-"
                                                               : ClanHelper::GetClanMemberStatusTranslation(roleOf));
     const ClanMember* member = ClanHelper::GetClanMember(userId);

@@ -8,7 +8,9 @@
 #include "engine/documents/Settings.h"
 #include "engine/documents/Texts.h"
 #include "engine/render/Sprite.h"
+#include "net/game/SyncedTimeHelper.h"
 #include "net/servers/Hosts.h"
+#include "net/transport/NetUtils.h"
 #include "race/core/LevelManager.h"
 #include "social/clans/ClanChatHelper.h"
 #include "social/clans/ClanInfoMessage.h"
@@ -116,6 +118,13 @@ std::string ClanManager::NameOfType(ClanType type) {
     return Texts::Of(type == ClanType::OPEN     ? "TEAM_TYPE_OPEN"
                      : type == ClanType::CLOSED ? "TEAM_TYPE_CLOSED"
                                                 : "TEAM_TYPE_INVITE");
+}
+
+std::string ClanManager::TimeSince(DateTime time) {
+    const TimeSpan age = SyncedTimeHelper::GetSyncedUtcTime() - time;
+    return age.TotalMinutes() < 1
+               ? Texts::Of("TEAM_ONLINE")
+               : Texts::Format(Texts::Of("UI_TIME_AGO"), NetUtils::HumanTimeAgo(float(age.TotalSeconds())));
 }
 
 void ClanManager::UpdateUserClanPrefs() {

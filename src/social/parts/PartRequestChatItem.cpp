@@ -13,8 +13,6 @@
 #include "engine/render/Sprite.h"
 #include "kart/data/PartDef.h"
 #include "kart/physics/PartHelper.h"
-#include "net/game/SyncedTimeHelper.h"
-#include "net/transport/NetUtils.h"
 #include "social/clans/ClanHelper.h"
 #include "social/clans/ClanManager.h"
 #include "social/profile/NameColorer.h"
@@ -56,8 +54,7 @@ bool PartRequestChatItem::Initialize(const PartRequest& request) {
     requesterRole->SetText(ClanHelper::GetClanMemberStatusTranslation(request.UserId));
     if (const ClanMember* member = ClanHelper::GetClanMember(request.UserId))
         nameColorer->RefreshColor(member->PublicUser.ToUser());
-    const double age = (SyncedTimeHelper::GetSyncedUtcTime() - request.CreatedAt).TotalSeconds();
-    ageText->SetText(Texts::Format(Texts::Of("UI_TIME_AGO"), NetUtils::HumanTimeAgo(float(age))));
+    ageText->SetText(ClanManager::TimeSince(request.CreatedAt));
     partName->SetText(part->GetFriendlyName());
     partIcon->SetSprite(part->Icon);
     rarityName->SetText(look.RarityText());
