@@ -1,7 +1,10 @@
 #include "engine/describe/Description.h"
 #include "engine/documents/Texts.h"
+#include "engine/interface/text/Text.h"
 #include "matchmaking/custom/CustomRaceSettingsController.h"
 #include "net/game/GameHelper.h"
+#include "progression/quests/QuestManager.h"
+#include "progression/quests/QuestUtility.h"
 #include "social/clans/ClanChatHelper.h"
 #include "social/clans/ClanManager.h"
 #include "social/clans/ClanRequests.h"
@@ -86,4 +89,26 @@ TEST_F(TeamOfTwo, WhoIsRemovedHearsItFromTheLeaderAtOnce) {
     Step(500);
     EXPECT_FALSE(PopupManager::Instance()->IsPopupActive());
     EXPECT_THAT(TakeErrors(), testing::SizeIs(1));
+}
+
+TEST_F(TeamOfTwo, WhatOneFinishesBringsTheOtherHisChestAtOnce) {
+    open("CLAN_MENU");
+    Await(isAtRest);
+    const auto race = [&](int races) {
+        other.Run(
+            [](const Json& amount) {
+                const Ref<QuestManager>& quests = QuestManager::Instance();
+                const std::string quest = QuestManager::GetCurrentClanQuest(ClanQuestType::DAILY)->questID;
+                quests->HandleProgressedQuests(
+                    std::array{QuestData::QuestProgress{.QuestId = quest, .Amount = amount.As<int>()}});
+                quests->CheckPendingQuestProgress();
+            },
+            races);
+    };
+    race(9);
+    const Ref<SceneObject> quest = Scenes::Find("Daily"), claim = quest->Find("Claim");
+    Await([&] { return quest->Find("Bar")->Find("Label")->Get<Text>()->GetText() == "9/10"; }, 5);
+    EXPECT_FALSE(claim->ActiveInHierarchy());
+    race(1);
+    Await([&] { return claim->ActiveInHierarchy(); }, 5);
 }

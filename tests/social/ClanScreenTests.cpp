@@ -1,4 +1,5 @@
 #include "core/JsonExtensions.h"
+#include "engine/assets/Assets.h"
 #include "engine/device/Device.h"
 #include "engine/interface/controls/TextInput.h"
 #include "engine/interface/text/Text.h"
@@ -13,14 +14,19 @@
 #include "matchmaking/custom/CustomRaceHelper.h"
 #include "matchmaking/custom/CustomRaceSettingsController.h"
 #include "net/servers/Hosts.h"
+#include "progression/career/CareerDefs.h"
 #include "progression/quests/QuestManager.h"
 #include "progression/quests/QuestUtility.h"
+#include "race/ai/AIDef.h"
+#include "race/ai/Autopilot.h"
+#include "race/core/LevelManager.h"
 #include "social/clanmenus/ClanProfileMenuController.h"
 #include "social/clans/ClanChatHelper.h"
 #include "social/clans/ClanManager.h"
 #include "support/Display.h"
 #include "support/MenuTest.h"
 #include "support/Rivals.h"
+#include "support/TestRace.h"
 #include "ui/menu/MenuStateController.h"
 #include "ui/popups/PopupManager.h"
 
@@ -107,7 +113,7 @@ protected:
 
 TEST_F(ClanScreens, ANewcomerAloneFoundsATeamAndItsWordsOutliveTheEvening) {
     EnterMenu([](Account& player) {
-        player.Username = "Ada";
+        player.Username = "Ada of the fast lane";
         player.SkillRating = 100;
         player.Balance("diamonds") = 30;
         player.Parts = {{"PART_ENGINE", 1, 1}};
@@ -116,6 +122,8 @@ TEST_F(ClanScreens, ANewcomerAloneFoundsATeamAndItsWordsOutliveTheEvening) {
     ASSERT_TRUE(RunUntilReally([] { return TextOf("Notice") == Texts::Of("TEAM_SEARCH_EMPTY_FOUND_ONE"); }));
     Tap(Shown("Create"));
     EXPECT_EQ(OpenPopupName(), "CreateClanPopup");
+    // With "’s team" it would be too long.
+    EXPECT_EQ(Shown("TeamName/Field")->Get<TextInput>()->GetText(), "Ada of the fast lane");
     Write("TeamName/Field", "Co");
     PressInPopup("Buttons/Create");
     EXPECT_EQ(OpenPopupName(), "CreateClanPopup");
@@ -332,13 +340,29 @@ TEST_F(ClanScreens, ATeamOfOneWinsItsDailyChestByItsRaces) {
     FoundTeam(User::Me()->Id);
     Refresh();
     QuestManager& quests = *QuestManager::Instance();
+    const auto cups = LevelManager::Instance()->CareerCups;
+    {
+        const Autopilot autopilot("RivalSkills/Ace");
+        TestRace::ChooseCareerLevel()->opponents = {Assets::Load<AIDef>("RivalSkills/Novice")};
+        TestRace::Load({.type = GameType::CAREER, .trackID = "Test_Loop"});
+        TestRace::Start();
+        TestRace::Finish();
+    }
+    ASSERT_TRUE(quests.raceStatistics.HasWon());
+    LevelManager::Instance()->CareerCups = cups;
+    LevelManager::Instance()->LoadMenu();
+    ASSERT_TRUE(RunUntil([] { return LevelManager::Instance()->IsMainMenu(); }));
+    Settle();
+    Open("CLAN_MENU");
+    EXPECT_TRUE(
+        RunUntilReally([] { return TextOf("Daily/Bar/Label") == "1/5" && TextOf("Weekly/Bar/Label") == "1/4"; }));
+
     const std::string quest = QuestManager::GetCurrentClanQuest(ClanQuestType::DAILY)->questID;
     const auto race = [&](int races) {
         quests.HandleProgressedQuests(std::array{QuestData::QuestProgress{.QuestId = quest, .Amount = races}});
         quests.CheckPendingQuestProgress();
     };
-    Open("CLAN_MENU");
-    race(3);
+    race(2);
     EXPECT_TRUE(RunUntilReally([] { return TextOf("Daily/Bar/Label") == "3/5"; }));
     EXPECT_FALSE(Shown("Daily/Claim"));
     race(2);

@@ -4,6 +4,7 @@
 #include "backend/data/Shared.h"
 #include "backend/player/User.h"
 #include "core/JsonExtensions.h"
+#include "core/RichTextExtensions.h"
 #include "engine/base/Strings.h"
 #include "engine/describe/Description.h"
 #include "engine/device/Device.h"
@@ -162,7 +163,7 @@ void ClanProfileMenuController::SetData(const ::Clan& clan) {
     clanDescription->SetText(checkBadWords->CensorBadWord(clan.Description));
     clanEmblem->SetEmblem(clan.Emblem);
     memberCountText->SetText(fmt::format("{}/{}", clan.Members.size(), Shared::sharedData().Clans.MaxMembers));
-    clanScoreText->SetText(std::to_string(clan.Score));
+    RichTextExtensions::SetCurrencyText(*clanScoreText, clan.Score);
     locationText->SetText(ClanManager::NameOfLocation(clan.Location));
     IDText->SetText(std::to_string(clan.Id));
     typeText->SetText(ClanManager::NameOfType(clan.ClanType));

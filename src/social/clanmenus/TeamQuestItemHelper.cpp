@@ -5,6 +5,7 @@
 #include "backend/player/User.h"
 #include "economy/chests/ChestManager.h"
 #include "economy/claims/ChestClaim.h"
+#include "engine/base/Strings.h"
 #include "engine/describe/Description.h"
 #include "engine/documents/Texts.h"
 #include "engine/interface/Image.h"
@@ -41,10 +42,14 @@ void TeamQuestItemHelper::OnDisable() {
     ClanManager::OnClanUpdated.Remove(this, &TeamQuestItemHelper::RefreshQuest);
 }
 
+/// When the quest's time is over, the next one comes with a new record.
 void TeamQuestItemHelper::OnFrame() {
     timerCountdown -= Time::RealDelta();
-    if (timerCountdown <= 0)
-        UpdateTimer();
+    if (timerCountdown > 0)
+        return;
+    UpdateTimer();
+    if (SecondsLeft().value_or(0) < 0)
+        Backend::Instance()->RefreshUser();
 }
 
 bool TeamQuestItemHelper::IsRewardWaiting() const {
@@ -69,29 +74,39 @@ void TeamQuestItemHelper::RefreshQuest() {
     rewardImage->SetSprite(ChestManager::Instance()->GetChestSprite(GetChest()));
     claimBackground->SetActive(isWaiting);
     progressBarFill->object->Parent()->SetActive(!isWaiting);
+    timerText->object->SetActive(!isWaiting);
     ShowProgress(*me->Clan->QuestData);
     UpdateTimer();
+    // The chest may be for an earlier quest than the one that runs now.
+    if (isWaiting) {
+        titleText->SetText(Texts::Of("CAREER_RACE_SUCCESS"));
+        descriptionText->SetText(Texts::Of("TEAM_QUEST_CHEST_WAITS"));
+    }
 }
 
 void TeamQuestItemHelper::ShowProgress(const ClanQuestData& quests) {
     const Ref<QuestDef> quest = QuestManager::GetCurrentClanQuest(questType);
     const int progress = quest ? quests.ProgressOf(quest->questID) : 0;
     const int target = quest ? quests.TargetOf(quest->questID) : 0;
-    titleText->SetText(IsRewardWaiting() ? Texts::Of("CAREER_RACE_SUCCESS") : quest ? Texts::Of(quest->header) : "");
+    titleText->SetText(quest ? Texts::Of(quest->header) : "");
     descriptionText->SetText(quest ? Texts::Format(Texts::Of(quest->content), target) : "");
     progressText->SetText(fmt::format("{}/{}", std::min(progress, target), target));
     progressBarFill->SetFill(target > 0 ? float(progress) / float(target) : 0);
 }
 
-void TeamQuestItemHelper::UpdateTimer() {
-    timerCountdown = secondsBetweenLooks;
+std::optional<float> TeamQuestItemHelper::SecondsLeft() const {
     const std::optional<Clan>& clan = User::Me()->Clan;
     const DateTime* end = clan && clan->QuestData ? clan->QuestData->QuestEndTimes.Find(questType) : nullptr;
-    if (!end)
-        return;
-    const float left = float((*end - Time::UtcNow()).TotalSeconds());
-    timerText->SetText(
-        Texts::Format(Texts::Of("POPUP_TIME_LEFT"), NetUtils::HumanTimeVerbose(left, true, false, false, false, true)));
+    return end ? std::optional(float((*end - Time::UtcNow()).TotalSeconds())) : std::nullopt;
+}
+
+/// The last minute counts as a whole one.
+void TeamQuestItemHelper::UpdateTimer() {
+    timerCountdown = secondsBetweenLooks;
+    if (const std::optional<float> left = SecondsLeft())
+        timerText->SetText(
+            Texts::Format(Texts::Of("POPUP_TIME_LEFT"),
+                          Trim(NetUtils::HumanTimeVerbose(std::max(*left, 60.0f), true, false, false, false, true))));
 }
 
 void TeamQuestItemHelper::OnClaimButton() {

@@ -25,6 +25,7 @@ private:
     std::string GetChest() const;
     bool IsRewardWaiting() const;
     void ShowProgress(const ClanQuestData& quests);
+    std::optional<float> SecondsLeft() const;
     void UpdateTimer();
 
     ClanQuestType questType = ClanQuestType::DAILY;

@@ -22,6 +22,10 @@ int ClanQuestData::TargetOf(std::string_view questId) const {
     return NumberFor(*this, questId, QuestTargetProgresses);
 }
 
+bool ClanQuestData::IsReached(std::string_view questId) const {
+    return TargetOf(questId) > 0 && ProgressOf(questId) >= TargetOf(questId);
+}
+
 void ClanQuestData::Describe(Description<ClanQuestData>& d) {
     d.Field("CurrentQuestIDs", &ClanQuestData::CurrentQuestIDs);
     d.Field("QuestProgresses", &ClanQuestData::QuestProgresses);

@@ -38,6 +38,13 @@ std::string ClanRoom() {
     return me->Clan ? fmt::format("clan_{}", me->Clan->Id) : "";
 }
 
+bool HasReachedAQuest(const Clan& before, const Clan& now) {
+    return now.QuestData && std::ranges::any_of(now.QuestData->CurrentQuestIDs, [&](const auto& quest) {
+               return now.QuestData->IsReached(quest.second) &&
+                      !(before.QuestData && before.QuestData->IsReached(quest.second));
+           });
+}
+
 } // namespace
 
 void ClanCustomRaceInvite::Describe(Description<ClanCustomRaceInvite>& d) {
@@ -132,6 +139,9 @@ void ClanChatHelper::Receive(std::string_view clanJson) {
     const bool hadClan = me.HasClan();
     if (!clan->QuestData && me.Clan)
         clan->QuestData = me.Clan->QuestData;
+    // The player's chest for it comes with his own record.
+    if (me.Clan && HasReachedAQuest(*me.Clan, *clan))
+        Backend::Instance()->RefreshUser();
     if (clan->FindMember(me.Id))
         me.Clan = std::move(clan);
     else

@@ -18,5 +18,6 @@ struct ClanQuestData {
     // 0 for a quest that isn't among them.
     int ProgressOf(std::string_view questId) const;
     int TargetOf(std::string_view questId) const;
+    bool IsReached(std::string_view questId) const;
     static void Describe(Description<ClanQuestData>& d);
 };
