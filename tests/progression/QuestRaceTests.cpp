@@ -1,6 +1,7 @@
 #include "backend/data/Shared.h"
 #include "backend/player/User.h"
 #include "engine/base/Random.h"
+#include "engine/documents/Texts.h"
 #include "presentation/emotes/VanityActionManager.h"
 #include "progression/quests/QuestManager.h"
 #include "progression/quests/QuestUtility.h"
@@ -8,6 +9,7 @@
 #include "race/core/GameManager.h"
 #include "race/core/LevelManager.h"
 #include "race/menus/SinglePlayerMenuController.h"
+#include "support/Display.h"
 #include "support/GameTest.h"
 #include "support/LossyLine.h"
 #include "support/MenuTest.h"
@@ -134,6 +136,10 @@ TEST_P(PostedQuests, ArriveOnceAndAsThePlayerWasTold) {
             TestRace::Finish();
         }
     }
+    Frames(100);
+    EXPECT_TRUE(Display::Shows(Texts::Of("QUESTS_TITLE_DRIVE_X_METERS")));
+    // Was finished a race ago.
+    EXPECT_FALSE(Display::Shows(Texts::Of("QUESTS_TITLE_FINISH_X_RACES")));
     const std::vector<int> told = Reached(User::Me()->QuestData.GetDailyQuests());
     EXPECT_EQ(told[1], 2);
     EXPECT_EQ(told[2], 3);

@@ -8,6 +8,7 @@
 #include "engine/scene/SceneObject.h"
 #include "progression/pass/ZestPassManager.h"
 #include "progression/quests/QuestItemHelper.h"
+#include "progression/quests/QuestManager.h"
 
 #include <algorithm>
 
@@ -28,6 +29,16 @@ bool HasProgressed(const QuestSlot& slot, QuestProgressPanel::Progress progress)
 int AmountGained(const QuestSlot& slot, QuestProgressPanel::Progress progress) {
     const auto entry = std::ranges::find(progress, slot.QuestId, &QuestData::QuestProgress::QuestId);
     return entry == progress.end() ? 0 : entry->Amount;
+}
+
+/// Without those that earlier races have finished, which the record may not know yet.
+QuestData OpenQuests(QuestProgressPanel::Progress progress) {
+    QuestData quests = User::Me()->QuestData;
+    for (std::vector<QuestSlot>& list : quests.Quests)
+        std::erase_if(list, [&](const QuestSlot& slot) {
+            return QuestManager::Instance()->GetProgress(slot) - AmountGained(slot, progress) >= slot.TargetProgress;
+        });
+    return quests;
 }
 
 } // namespace
@@ -66,7 +77,7 @@ void QuestProgressPanel::Show(Progress progress) {
     constexpr float margin = 20;
     Hide();
     const std::vector<QuestSlot> slots =
-        SelectQuests(User::Me()->QuestData, progress, ZestPassManager::IsZestPassActive());
+        SelectQuests(OpenQuests(progress), progress, ZestPassManager::IsZestPassActive());
     if (slots.empty())
         return;
     object->SetActive(true);
