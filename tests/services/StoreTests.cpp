@@ -114,6 +114,8 @@ TEST_F(Store, WhatIsPaidForComesAtTheNextStartAndOnlyFromItsOwnServer) {
     EXPECT_THAT(Orders(), SizeIs(1));
 
     server.emplace(LocalServerOptions{ScratchFolder() + "/elsewhere", port, 2, roomPorts});
+    server->Clock().HoldCalendar(Time::UtcNow());
+    server->Clock().Hold();
     EnterShop();
     Frames(100);
     EXPECT_EQ(Gems(), before);
