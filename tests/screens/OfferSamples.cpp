@@ -1,6 +1,8 @@
 #include "screens/OfferSamples.h"
 
+#include "backend/client/Backend.h"
 #include "economy/offers/BundlePopupHelper.h"
+#include "engine/documents/Settings.h"
 #include "engine/documents/Texts.h"
 #include "engine/time/Time.h"
 #include "progression/pass/ZestPassManager.h"
@@ -24,6 +26,13 @@ std::string Bundle(const std::string& name) {
 }
 
 } // namespace
+
+void OfferSamples::StarterAtHome() {
+    ASSERT_TRUE(TestEngine::RunUntil([] { return Purchaser::IsInitialized(); }));
+    Settings::Set("SESSION_COUNT", 2);
+    Settings::Set("FIRST_CAREER_RACE_FINISHED", 1);
+    Backend::OnBackendUpdate.Raise();
+}
 
 void OfferSamples::Starter() {
     OpenBundles("BundleFullPopup").ShowBundlePopup(Bundle("starter"), true);

@@ -3,6 +3,8 @@
 // The popups that sell bundles and the season pass.
 namespace OfferSamples {
 
+/// Home from the second launch on.
+void StarterAtHome();
 void Starter();
 void League();
 void Claimed();

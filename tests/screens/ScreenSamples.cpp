@@ -335,6 +335,7 @@ const std::map<std::string, ScreenSample>& ScreenSamples() {
         {"CHEST_OPEN_Summary", {ChestAfterTaps(8), FillGarage}},
         {"AdPlayer", {AdSamples::PlayAd}},
         {"BundleFullPopup", {OfferSamples::Starter}},
+        {"MULTIPLAYER_Starter", {OfferSamples::StarterAtHome}},
         {"BundlePopup", {OfferSamples::League}},
         {"BundlePopup_Claimed", {OfferSamples::Claimed}},
         {"DualBundlePopup", {OfferSamples::Pair}},
