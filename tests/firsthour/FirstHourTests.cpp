@@ -18,13 +18,13 @@ namespace {
 
 namespace fs = std::filesystem;
 
-/// Wants nothing but to race, and presses something else only where the game leaves no choice. A tutorial's close
-/// button is not among its choices: needing that would mean that a step has lost its target.
+/// Wants nothing but to race, and presses something else only where the game leaves no choice. The lesson on teams ends
+/// with a button of its own.
 constexpr auto impatientPlayer = R"([{"waitFor": "TheEnd", "timeout": 600, "meanwhile": [
-    "ConsentPopup/Ok", "ConsentPopup/Switch", "Decline", "Go", "Choose", "Upgrade", "Equip", "LeagueUp/Ok",
+    "CloseTutorial", "ConsentPopup/Ok", "ConsentPopup/Switch", "Decline", "Go", "Choose", "Upgrade", "Equip", "LeagueUp/Ok",
     "BundlePopup/Close", "DualBundlePopup/Close", "BundleFullPopup/Close",
     "KartUnlocked/Continue", "NextCard", "Claim", "ToGarage", "LeagueRace", "TopBar/Back", "ChestSlot0", "Home/Road",
-    "leagueChest0/Card", "TabBar/Garage", "PartsTab", "PART_ENGINE", "TabBar/Driver", "HatsTab", "Teams", "CloseTutorial"]}])";
+    "leagueChest0/Card", "TabBar/Garage", "PartsTab", "PART_ENGINE", "TabBar/Driver", "HatsTab", "Teams"]}])";
 
 /// The game from an empty folder on, by the script that `./play --script` takes, with the server's clock in step.
 class FirstHour : public PlayerTest {
@@ -129,7 +129,8 @@ TEST_F(FirstHour, LeadsThroughEveryTutorialToALeagueChestAndGoesOnAfterAKillAtAn
     for (const Remains& remains : kills) {
         SCOPED_TRACE("killed with " + remains.progress);
         LaunchOn(remains);
-        EXPECT_TRUE(Play(InputScript(Json::ParseOrThrow(impatientPlayer)), IsOnTheWayToARace));
+        EXPECT_TRUE(Play(InputScript(Json::ParseOrThrow(impatientPlayer)), IsOnTheWayToARace))
+            << testing::PrintToString(Display::Words());
         EXPECT_THAT(TakeErrors(), testing::IsEmpty());
     }
 }
