@@ -216,7 +216,10 @@ TEST_F(RoomScreens, AFriendLeavesALobbyOfTheirOwnForTheRoomThatTheyAreInvitedTo)
     EXPECT_LT(Time::RealNow() - invitedAt, 25);
     EXPECT_FALSE(Scenes::Find("Invite"));
 
-    Display::Press(Key::Escape);
+    other.Run([] { Tap("LobbyRow"); });
+    AwaitOther([] { return PopupManager::Instance()->IsPopupActiveWithName("Profile"); });
+    Step(25);
+    OnEachDevice([] { Display::Press(Key::Escape); });
     Step(25);
     OnEachDevice([] { Tap("Ready"); });
     AwaitOnEachDevice([] { return GameManager::Instance() && GameManager::Instance()->MultiplayerCars().size() == 3; });

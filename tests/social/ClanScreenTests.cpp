@@ -23,6 +23,7 @@
 #include "social/clanmenus/ClanProfileMenuController.h"
 #include "social/clans/ClanChatHelper.h"
 #include "social/clans/ClanManager.h"
+#include "social/profile/ProfileMenuController.h"
 #include "support/Display.h"
 #include "support/MenuTest.h"
 #include "support/Rivals.h"
@@ -390,4 +391,72 @@ TEST_F(ClanScreens, ALinkLetsAnybodyIntoAClosedTeam) {
         transaction.database.Run("UPDATE clans SET type = 1 WHERE id = ?", {clan});
         Membership::Join(transaction, ben, clan, code);
     });
+}
+
+TEST_F(ClanScreens, AProfileOffersWhatTheRolesAllow) {
+    EnterMenu();
+    constexpr int nobody = 0, member = 1, coLeader = 5, leader = 10;
+    const struct {
+        int viewer, shown;
+        ClanType type;
+        std::vector<std::string> buttons;
+    } cases[] = {{leader, coLeader, ClanType::OPEN, {"Promote", "Demote", "Kick"}},
+                 {leader, member, ClanType::OPEN, {"Promote", "Kick"}},
+                 {coLeader, member, ClanType::OPEN, {"Kick"}},
+                 {coLeader, coLeader, ClanType::OPEN, {}},
+                 {coLeader, leader, ClanType::OPEN, {}},
+                 {member, member, ClanType::OPEN, {}},
+                 {leader, nobody, ClanType::CLOSED, {"InviteToTeam"}},
+                 {member, nobody, ClanType::INVITE_ONLY, {"InviteToTeam"}},
+                 {member, nobody, ClanType::CLOSED, {}},
+                 {nobody, leader, ClanType::OPEN, {}}};
+    for (const auto& [viewer, shown, type, buttons] : cases) {
+        User& me = *User::Me();
+        const auto ben = std::make_shared<User>();
+        ben->Id = me.Id + 1;
+        me.Clan.reset();
+        if (viewer != nobody)
+            me.Clan = Clan{.Id = 7, .ClanType = type, .Members = {{.UserId = me.Id, .Level = viewer}}};
+        if (viewer != nobody && shown != nobody)
+            me.Clan->Members.push_back({.UserId = ben->Id, .Level = shown});
+        ProfileMenuController::SetUser(ben);
+        std::vector<std::string> offered;
+        for (const char* name : {"InviteToTeam", "Promote", "Demote", "Kick"})
+            if (Shown(name))
+                offered.push_back(name);
+        EXPECT_EQ(offered, buttons) << viewer << " looks at " << shown;
+    }
+    User::Me()->Clan.reset();
+}
+
+TEST_F(ClanScreens, ALeaderGivesRolesSendsMembersOffAndInvitesOthersFromTheirProfiles) {
+    EnterMenu([](Account& player) { player.SkillRating = 100; });
+    const int ben = NewFriend("Ben"), cleo = NewFriend("Cleo");
+    const int clan = FoundTeam(User::Me()->Id);
+    OnServer([&](Transaction& transaction) { Membership::Add(transaction, ben, clan, 1); });
+    Refresh();
+    const auto press = [&](const char* button) {
+        Open("CLAN_MENU_INFO");
+        Tap(Shown("MemberRow/Names"));
+        ASSERT_TRUE(RunUntilReally([] { return OpenPopupName() == "Profile"; }));
+        EXPECT_EQ(TextOf("Who/Name"), "Ben");
+        PressInPopup(button);
+        ASSERT_TRUE(RunUntilReally([] { return OpenPopupName().empty(); }));
+    };
+    const auto levelOfBen = [&] {
+        const ClanMember* member = User::Me()->Clan->FindMember(ben);
+        return member ? member->Level : 0;
+    };
+    for (const auto& [button, level] : {std::pair("Promote", 5), std::pair("Demote", 1), std::pair("Kick", 0)}) {
+        ASSERT_NO_FATAL_FAILURE(press(button));
+        EXPECT_EQ(levelOfBen(), level) << button;
+    }
+
+    ProfileMenuController::FetchAndShow(cleo);
+    ASSERT_TRUE(RunUntilReally([] { return OpenPopupName() == "Profile"; }));
+    PressInPopup("InviteToTeam");
+    EXPECT_TRUE(Shown("InvitedToTeam"));
+    ASSERT_TRUE(RunUntilReally([] { return !Backend::Instance()->IsRequesting; }));
+    EXPECT_TRUE(Shown("InvitedToTeam"));
+    OnServer([&](Transaction& transaction) { Membership::Join(transaction, cleo, clan, ""); });
 }
