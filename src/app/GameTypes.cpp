@@ -29,6 +29,7 @@ void AddTrackObjectTypes(Types& types);
 void AddTrackToolTypes(Types& types);
 void AddMatchmakingTypes(Types& types);
 void AddCustomRaceTypes(Types& types);
+void AddPartyTypes(Types& types);
 void AddMatchmakingScreenTypes(Types& types);
 void AddHubTypes(Types& types);
 void AddNetGameTypes(Types& types);
@@ -119,6 +120,7 @@ void AddGameTypes(Types& types) {
     AddTrackToolTypes(types);
     AddMatchmakingTypes(types);
     AddCustomRaceTypes(types);
+    AddPartyTypes(types);
     AddMatchmakingScreenTypes(types);
     AddHubTypes(types);
     AddNetGameTypes(types);

@@ -5,7 +5,9 @@
 #include "engine/documents/Settings.h"
 #include "engine/time/Time.h"
 #include "net/servers/ServerHelper.h"
+#include "progression/events/EventManager.h"
 #include "progression/leagues/SeasonManager.h"
+#include "progression/pass/ZestPassManager.h"
 #include "social/friends/FriendManager.h"
 #include "support/OnlineTest.h"
 #include "ui/popups/PopupManager.h"
@@ -30,16 +32,15 @@ class BackendClient : public OnlineTest {
 protected:
     void SetUp() override {
         ASSERT_TRUE(WritePrivateFile(Authorization::SaltFile(), "salt"));
-        WillReply({Reply(200, gameData), UserReply("G", 10), Reply(200, R"({"Season":1})")});
+        WillReply({Reply(200, gameData), UserReply("G", 10)});
         StartGame(server.Port());
         // Their requests would take the replies that are meant for others.
         FriendManager::Instance()->DestroyNow();
         SeasonManager::Instance()->DestroyNow();
+        ZestPassManager::Instance()->DestroyNow();
+        EventManager::Instance()->DestroyNow();
         ServerHelper::Instance()->DestroyNow();
         ASSERT_TRUE(AwaitLogin());
-        // The season pass asks for the season at once.
-        ASSERT_TRUE(
-            RunUntilReally([this] { return server.Requests().size() == 3 && !Backend::Instance()->IsRequesting; }));
         Backend::OnLogin.Add(this, [this](bool) { events += "login;"; });
         Backend::OnBanned.Add(this, [this] { events += "banned;"; });
         Backend::OnBackendUpdate.Add(this, [this] { events += "update;"; });
@@ -71,10 +72,10 @@ protected:
 } // namespace
 
 TEST_F(BackendClient, SignsAllButPublicRequestsOnceLoggedIn) {
-    EXPECT_THAT(server.Requests(),
-                ElementsAre(AllOf(HasSubstr("cache-control: private,max-age=0\r\n"), Not(HasSubstr("ontent-"))),
-                            AllOf(EndsWith(R"("GoogleId":"","AdvertisingId":null})"), Not(HasSubstr("authorization"))),
-                            HasSubstr("authorization")));
+    EXPECT_THAT(
+        server.Requests(),
+        ElementsAre(AllOf(HasSubstr("cache-control: private,max-age=0\r\n"), Not(HasSubstr("ontent-"))),
+                    AllOf(EndsWith(R"("GoogleId":"","AdvertisingId":null})"), Not(HasSubstr("authorization")))));
 
     Time::SetUtcNow(DateTime::FromUnixMilliseconds(1'900'000'000'900));
     Ask("/a?b=c", "{}");

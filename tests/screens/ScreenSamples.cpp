@@ -1,6 +1,7 @@
 #include "screens/ScreenSamples.h"
 
 #include "backend/client/Backend.h"
+#include "backend/data/Shared.h"
 #include "economy/chests/ChestManager.h"
 #include "economy/currencies/CurrencyAnimationController.h"
 #include "economy/currencies/CurrencyManager.h"
@@ -13,6 +14,7 @@
 #include "engine/documents/Texts.h"
 #include "engine/interface/controls/Button.h"
 #include "engine/render/Sprite.h"
+#include "engine/time/Time.h"
 #include "garage/karts/KartSelector.h"
 #include "garage/panels/KartLevelPopupHelper.h"
 #include "garage/panels/KartUnlockMenuController.h"
@@ -296,6 +298,33 @@ std::function<void()> SeasonEndAfter(float seconds) {
     };
 }
 
+/// The calendar of the tests begins between two parties.
+void BeginParty() {
+    Party& party = Shared::sharedData().PartySettings.Parties.at(0);
+    party.StartDate = Time::UtcNow().AddSeconds(-60);
+    party.EndDate = Time::UtcNow().AddSeconds(100'000);
+    User::Me()->PartyProgress = PartyProgress{party.Id, 1, 2};
+    User::Me()->QuestData.Quests.resize(3);
+    User::Me()->QuestData.Quests[2] = {{.QuestId = party.Challenges.at(1).Quest, .Progress = 2, .TargetProgress = 3}};
+}
+
+void OpenParty() {
+    BeginParty();
+    MenuStateController::OpenMenu("PARTY");
+}
+
+void ShowPartyAtHome() {
+    BeginParty();
+    Backend::OnBackendUpdate.Raise();
+}
+
+void OpenWonParty() {
+    BeginParty();
+    User::Me()->QuestData.Quests[2].front().Progress = 3;
+    User::Me()->PartyProgress->LivesLeft = 0;
+    MenuStateController::OpenMenu("PARTY");
+}
+
 void OpenTracksWithMedals() {
     LevelSelectController::showTimeTrial = true;
     MenuStateController::OpenMenu("LEVEL_SELECT");
@@ -377,8 +406,11 @@ const std::map<std::string, ScreenSample>& ScreenSamples() {
         {"MissingCurrencyPopup_Gems", {[] { CurrencyManager::Instance()->CheckBalance(Currency::gems, 900, true); }}},
         {"MULTIPLAYER_Busy", {StayHome, FillEverySlot}},
         {"MULTIPLAYER_Invited", {FriendSamples::OpenInvitationAtHome, {}, FriendSamples::MakeFriends}},
+        {"MULTIPLAYER_Party", {ShowPartyAtHome}},
         {"MULTIPLAYER_Team", {ClanSamples::ShowEmblem}},
         {"MULTIPLAYER_Waiting", {StayHome, WinTwoChests}},
+        {"PARTY", {OpenParty}},
+        {"PARTY_Won", {OpenWonParty}},
         {"Profile", {FriendSamples::OpenOwnProfile}},
         {"Profile_CoLeader", {FriendSamples::OpenProfileOfCoLeader}},
         {"PurchaseChestPopup", {OfferChest}},

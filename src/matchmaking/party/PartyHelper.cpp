@@ -3,8 +3,10 @@
 #include "backend/data/Shared.h"
 #include "backend/player/User.h"
 #include "engine/assets/Assets.h"
+#include "engine/documents/Texts.h"
 #include "engine/math/Math.h"
 #include "engine/time/Time.h"
+#include "progression/quests/QuestManager.h"
 #include "progression/quests/QuestUtility.h"
 
 #include <algorithm>
@@ -42,8 +44,11 @@ std::string PartyHelper::GetPartyTimeLeftText() {
     // A minute more, so that it never reads "0h 0m" while there is time left.
     const int minutes = static_cast<int>(left.TotalSeconds() / 60) + 1;
     const int hours = minutes / minutesAnHour;
-    return hours < hoursADay ? fmt::format("{}h {}m", hours, minutes % minutesAnHour)
-                             : fmt::format("{}d {}h", hours / hoursADay, hours % hoursADay);
+    const auto text = [](int larger, std::string_view unit, int smaller, std::string_view smallerUnit) {
+        return fmt::format("{}{} {}{}", larger, Texts::Of(unit), smaller, Texts::Of(smallerUnit));
+    };
+    return hours < hoursADay ? text(hours, "UI_TIME_HOURS", minutes % minutesAnHour, "UI_TIME_MINUTES")
+                             : text(hours / hoursADay, "UI_TIME_DAYS", hours % hoursADay, "UI_TIME_HOURS");
 }
 
 Ref<QuestDef> PartyHelper::GetPartyQuestDef(std::string_view questID) {
@@ -59,4 +64,17 @@ int PartyHelper::GetCurrentPartyChallengeIndex() {
     if (!party || party->Challenges.empty() || !progress)
         return 0;
     return Clamp(progress->CurrentChallenge, 0, static_cast<int>(party->Challenges.size()) - 1);
+}
+
+int PartyHelper::GetClaimedChallengeCount() {
+    const Party* party = GetCurrentParty();
+    const auto& progress = User::Me()->PartyProgress;
+    return party && progress && progress->PartyId == party->Id ? progress->CurrentChallenge : 0;
+}
+
+bool PartyHelper::CanClaimReward() {
+    const Party* party = GetCurrentParty();
+    const QuestData::QuestSlot* quest = QuestManager::GetCurrentPartyQuest();
+    return party && quest && GetClaimedChallengeCount() < std::ssize(party->Challenges) &&
+           quest->Progress >= quest->TargetProgress;
 }

@@ -22,4 +22,8 @@ public:
     /// Empty if there is none.
     static Ref<QuestDef> GetPartyQuestDef(std::string_view questID);
     static int GetCurrentPartyChallengeIndex();
+    /// How many chests of the running party the player has claimed.
+    static int GetClaimedChallengeCount();
+    /// A finished challenge's chest waits.
+    static bool CanClaimReward();
 };

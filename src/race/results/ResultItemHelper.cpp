@@ -31,8 +31,7 @@ int PassTokensFor(const RaceResult& result) {
         return 0;
 
     int tokens = byPlacement[Clamp(result.Placement, 1, static_cast<int>(byPlacement.size())) - 1];
-    const auto* event =
-        shared.Events.TryGetEventCurrencyMultiplier(EventManager::currentLeagueEvent, "zestPassFreeToken");
+    const auto* event = shared.Events.TryGetEventCurrencyMultiplier(EventManager::CurrentEvent(), "zestPassFreeToken");
     if (event && event->ChangeMultiplier > 0)
         tokens *= event->ChangeMultiplier;
     if (result.Player->IsMe && !User::Me()->ZestPassActive)
