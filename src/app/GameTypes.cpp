@@ -14,6 +14,7 @@ void AddDealTypes(Types& types);
 void AddChestOpeningTypes(Types& types);
 void AddOfferTypes(Types& types);
 void AddPurchaseTypes(Types& types);
+void AddRewardTypes(Types& types);
 void AddShopTypes(Types& types);
 void AddChestSlotTypes(Types& types);
 void AddGarageTypes(Types& types);
@@ -105,6 +106,7 @@ void AddGameTypes(Types& types) {
     AddChestOpeningTypes(types);
     AddOfferTypes(types);
     AddPurchaseTypes(types);
+    AddRewardTypes(types);
     AddShopTypes(types);
     AddChestSlotTypes(types);
     AddGarageTypes(types);

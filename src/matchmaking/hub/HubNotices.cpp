@@ -4,11 +4,17 @@
 #include "backend/data/SharedNewsPopupHelper.h"
 #include "backend/player/User.h"
 #include "economy/offers/OfferController.h"
+#include "economy/rewards/DailyLoginRewardManager.h"
+#include "economy/rewards/LoginRewardHelper.h"
+#include "engine/base/Strings.h"
 #include "engine/documents/Settings.h"
 #include "engine/documents/Texts.h"
+#include "engine/time/Time.h"
+#include "matchmaking/hub/MultiplayerMenuController.h"
 #include "progression/career/FtueCupController.h"
 #include "progression/leagues/LeagueManager.h"
 #include "progression/leagues/SeasonManager.h"
+#include "progression/pass/ZestPassManager.h"
 #include "race/core/LevelManager.h"
 #include "race/goals/RaceGoalManager.h"
 #include "services/platform/Services.h"
@@ -73,6 +79,7 @@ bool ShowSeasonEnd(PopupManager& popups) {
     if (popups.IsPopupActive() || !seasons || !seasons->ShouldShowSeasonEndPopup())
         return false;
     seasons->ShowSeasonEndPopup();
+    MultiplayerMenuController::Instance()->zestPassPopupShowed = true;
     return true;
 }
 
@@ -102,6 +109,13 @@ bool ShowIncomingMaintenance(PopupManager& popups) {
     return true;
 }
 
+bool ShowLoginReward(PopupManager& popups) {
+    if (!LoginRewardHelper::HasLoginReward() || !IsPastFirstCup() || popups.IsPopupActive())
+        return false;
+    LoginRewardHelper::ShowReceivedLoginReward();
+    return true;
+}
+
 bool TeachCareer(PopupManager& popups) {
     constexpr int neededTrophies = 175;
     return !popups.IsPopupActive() && IsPastFirstCup() && User::Me()->SkillRating >= neededTrophies &&
@@ -128,6 +142,15 @@ bool TeachTeams(PopupManager&) {
            TeachOnce("TUTORIAL_TEAMS", "tutorial_enter_a_team_shown");
 }
 
+bool ShowCalendar(PopupManager& popups) {
+    const Ref<DailyLoginRewardManager>& calendar = DailyLoginRewardManager::Instance();
+    if (popups.IsPopupActive() || User::Me()->SkillRating < Shared::sharedData().DailyRewards.StartRank || !calendar ||
+        !calendar->CanShowPopup() || MenuTutorialController::Instance()->IsTutorial())
+        return false;
+    calendar->ShowRewardPopup();
+    return true;
+}
+
 bool TellOfLostTeam(PopupManager& popups) {
     if (popups.IsPopupActive() || !ClanManager::IsRemovalUntold())
         return false;
@@ -142,6 +165,23 @@ bool ShowCommunity(PopupManager& popups) {
     return true;
 }
 
+/// Once a week.
+bool OfferPass(PopupManager& popups) {
+    constexpr std::string_view nextTimeKey = "NextZestPassPopupTime";
+    constexpr TimeSpan week{7 * TimeSpan::ticksPerDay};
+    // In the stored number it marks a time in UTC.
+    constexpr std::int64_t utcBit = std::int64_t(1) << 62;
+    const auto next = ParseNumber<std::int64_t>(Settings::Text(nextTimeKey)).value_or(0) & ~utcBit;
+    if (popups.IsPopupActive() || !PopupManager::HasTemplate("ZestPassFullPopup") ||
+        !ZestPassManager::Instance()->ZestPassEnabled() || ZestPassManager::IsZestPassActive() ||
+        MultiplayerMenuController::Instance()->zestPassPopupShowed || Time::UtcNow().ticks < next)
+        return false;
+    Settings::Set(nextTimeKey, std::to_string((Time::UtcNow() + week).ticks | utcBit));
+    Settings::Save();
+    ZestPassManager::ShowZestPassPopup();
+    return true;
+}
+
 bool OfferBundles(PopupManager& popups) {
     if (!popups.IsPopupActive())
         OfferController::Instance()->CheckBundles();
@@ -150,9 +190,9 @@ bool OfferBundles(PopupManager& popups) {
 
 /// The most pressing first.
 constexpr bool (*notices[])(PopupManager&) = {
-    AskForName,   ShowAdminMessage, ShowSeasonEnd,   ShowNews,   ShowLostConnection, ShowIncomingMaintenance,
-    TeachCareer,  TeachShop,        TeachTrophyRoad, TeachTeams, TellOfLostTeam,     ShowCommunity,
-    OfferBundles,
+    AskForName,      ShowAdminMessage, ShowSeasonEnd, ShowNews,        ShowLostConnection, ShowIncomingMaintenance,
+    ShowLoginReward, TeachCareer,      TeachShop,     TeachTrophyRoad, TeachTeams,         ShowCalendar,
+    TellOfLostTeam,  OfferPass,        ShowCommunity, OfferBundles,
 };
 
 } // namespace
@@ -161,6 +201,10 @@ void HubNotices::ShowMostPressing() {
     for (const auto show : notices)
         if (show(*PopupManager::Instance()))
             return;
+}
+
+void HubNotices::ShowDailyReward() {
+    ShowCalendar(*PopupManager::Instance());
 }
 
 void HubNotices::SuggestSocialLogin() {

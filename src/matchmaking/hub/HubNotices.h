@@ -5,6 +5,8 @@ namespace HubNotices {
 
 /// At most one for each visit; the others wait for the next.
 void ShowMostPressing();
+/// The calendar of login rewards, unless it has been seen today or something more pressing shows.
+void ShowDailyReward();
 /// Once, to a player who has never used the platform's sign-in.
 void SuggestSocialLogin();
 

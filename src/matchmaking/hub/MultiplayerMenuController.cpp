@@ -7,6 +7,7 @@
 #include "core/InvokeHelper.h"
 #include "core/widgets/FlyIn.h"
 #include "economy/offers/OfferController.h"
+#include "economy/rewards/DailyLoginRewardManager.h"
 #include "economy/slots/ChestSlotManager.h"
 #include "engine/base/Strings.h"
 #include "engine/describe/Description.h"
@@ -80,12 +81,14 @@ void MultiplayerMenuController::OnAwake() {
 
 void MultiplayerMenuController::OnEnable() {
     Backend::OnBackendUpdate.Add(this, &MultiplayerMenuController::OnBackendUpdate);
+    DailyLoginRewardManager::OnStatusReceived.Add(this, &MultiplayerMenuController::OnCalendarReceived);
     Texts::changed.Add(this, &MultiplayerMenuController::ShowModes);
     Enable();
 }
 
 void MultiplayerMenuController::OnDisable() {
     Backend::OnBackendUpdate.Remove(this, &MultiplayerMenuController::OnBackendUpdate);
+    DailyLoginRewardManager::OnStatusReceived.Remove(this, &MultiplayerMenuController::OnCalendarReceived);
     Texts::changed.Remove(this, &MultiplayerMenuController::ShowModes);
 }
 
@@ -117,14 +120,27 @@ void MultiplayerMenuController::Enable() {
     MenuTutorialController::nextFtueChest = FirstChestLesson();
     if (MenuTutorialController::nextFtueChest == 0)
         HubNotices::ShowMostPressing();
-    if (!profileItem->Refresh())
-        profileItem->PlayMarkerAnimation();
+    if (!IsProfileUpToDate())
+        return;
+    profileItem->PlayMarkerAnimation();
+    OnTrophyAnimationFinished.Raise(true);
 }
 
 /// What a race has earned may come when the player is home already.
 void MultiplayerMenuController::OnBackendUpdate() {
-    profileItem->Refresh();
     ShowModes();
+    if (IsProfileUpToDate())
+        OnTrophyAnimationFinished.Raise(true);
+}
+
+bool MultiplayerMenuController::IsProfileUpToDate() const {
+    return !profileItem->Refresh() && !profileItem->animating;
+}
+
+/// The calendar comes a moment after the screen.
+void MultiplayerMenuController::OnCalendarReceived() {
+    if (MenuStateController::Instance()->CurrentMenuState() == MenuStateController::defaultMenuState)
+        HubNotices::ShowDailyReward();
 }
 
 Routine MultiplayerMenuController::OfferDownload() {

@@ -14,7 +14,7 @@ class Text;
 /// that want attention, and flies in the trophies that were won meanwhile. It goes with the menu's scene.
 class MultiplayerMenuController : public SingletonBehaviour<MultiplayerMenuController> {
 public:
-    /// With false, when the last trophy has landed.
+    /// With false when the last trophy has landed, and with true when none had to fly.
     static inline Event<bool> OnTrophyAnimationFinished;
 
     static void Describe(Description<MultiplayerMenuController>& d);
@@ -42,9 +42,14 @@ public:
     void OnTeamsButton();
 
     Ref<ChestSlotManager> chestManager;
+    /// A season's end has been shown since the menu's scene began. It advertises the pass by itself.
+    bool zestPassPopupShowed = false;
 
 private:
     void OnBackendUpdate();
+    void OnCalendarReceived();
+    /// False if trophies will fly, or do.
+    bool IsProfileUpToDate() const;
     void ShowNextReward(int trophies);
     void ShowModes();
     void ShowStarterBundle();
