@@ -8,7 +8,6 @@
 #include "matchmaking/MatchmakingHelper.h"
 #include "net/game/GameHelper.h"
 #include "progression/career/FtueCupController.h"
-#include "progression/pass/ZestPassManager.h"
 #include "race/core/GameManager.h"
 #include "race/core/LevelManager.h"
 #include "race/goals/RaceGoalManager.h"
@@ -123,7 +122,6 @@ void Startup::OnLogin(bool success) {
         Log::Info(fmt::format("Login ok! User: {} {}", User::Me()->Id, User::Me()->Username));
         GameHelper::Instance()->GetPlayer()->SetUser(User::Me());
         Backend::Instance()->PostCachedScores();
-        ZestPassManager::Instance()->Init();
     } else if (!IntegrityCheck::Instance()->IsBanned()) {
         Log::Error("Backend login failed. Trying again in 1sec...");
         InvokeHelper::Invoke([] { Backend::Instance()->Login(); }, secondsBeforeRetry);

@@ -22,7 +22,7 @@ namespace fs = std::filesystem;
 /// with a button of its own.
 constexpr auto impatientPlayer = R"([{"waitFor": "TheEnd", "timeout": 600, "meanwhile": [
     "CloseTutorial", "ConsentPopup/Ok", "ConsentPopup/Switch", "Decline", "Go", "Choose", "Upgrade", "Equip", "LeagueUp/Ok",
-    "BundlePopup/Close", "DualBundlePopup/Close", "BundleFullPopup/Close",
+    "ZestPassFullPopup/Close", "BundlePopup/Close", "DualBundlePopup/Close", "BundleFullPopup/Close",
     "KartUnlocked/Continue", "NextCard", "Claim", "ToGarage", "LeagueRace", "TopBar/Back", "ChestSlot0", "Home/Road",
     "leagueChest0/Card", "TabBar/Garage", "PartsTab", "PART_ENGINE", "TabBar/Driver", "HatsTab", "Teams"]}])";
 

@@ -1,5 +1,6 @@
 #include "app/Game.h"
 #include "backend/client/Authorization.h"
+#include "economy/deals/DailyDealManager.h"
 #include "engine/base/PrivateFile.h"
 #include "engine/documents/Codes.h"
 #include "engine/documents/Settings.h"
@@ -38,6 +39,7 @@ protected:
         FriendManager::Instance()->DestroyNow();
         SeasonManager::Instance()->DestroyNow();
         ZestPassManager::Instance()->DestroyNow();
+        DailyDealManager::Instance()->DestroyNow();
         EventManager::Instance()->DestroyNow();
         ServerHelper::Instance()->DestroyNow();
         ASSERT_TRUE(AwaitLogin());

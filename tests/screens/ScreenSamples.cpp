@@ -8,6 +8,7 @@
 #include "economy/deals/DailyDealManager.h"
 #include "economy/opening/ChestOpenMenuController.h"
 #include "economy/purchase/PurchasePopupHelper.h"
+#include "economy/rewards/LoginRewardHelper.h"
 #include "economy/slots/PurchaseChestPopupHelper.h"
 #include "engine/assets/Assets.h"
 #include "engine/documents/Settings.h"
@@ -298,6 +299,28 @@ std::function<void()> SeasonEndAfter(float seconds) {
     };
 }
 
+void CollectTokens(Account& player) {
+    player.Balance("zestPassToken") = 940;
+    player.ZestPassActive = true;
+}
+
+void OpenPassChallenges() {
+    User::Me()->QuestData.Quests.resize(3);
+    User::Me()->QuestData.Quests[1] = {
+        {.QuestId = "WEEKLY_X_LAPS", .Progress = 12, .TargetProgress = 30},
+        {.QuestId = "WEEKLY_HIT_X_PLAYERS", .Progress = 40, .TargetProgress = 40},
+        {.QuestId = "WEEKLY_DRIFT_X_METERS", .Progress = 900, .TargetProgress = 9000, .ZestPassExclusive = true}};
+    MenuStateController::OpenMenu("ZEST_PASS");
+    TestEngine::RunUntil([] { return !MenuStateController::Instance()->IsChanging(); });
+    Scenes::Find("ChallengesTab")->Get<Button>()->clicked.Raise();
+}
+
+void OpenPassRewards() {
+    MenuStateController::OpenMenu("ZEST_PASS");
+    TestEngine::RunUntil([] { return !MenuStateController::Instance()->IsChanging(); });
+    Scenes::Find("RewardsTab")->Get<Button>()->clicked.Raise();
+}
+
 /// The calendar of the tests begins between two parties.
 void BeginParty() {
     Party& party = Shared::sharedData().PartySettings.Parties.at(0);
@@ -401,6 +424,10 @@ const std::map<std::string, ScreenSample>& ScreenSamples() {
         {"KartLevelPopup", {OpenKartLevelPopup}},
         {"LEVEL_SELECT_Medals", {OpenTracksWithMedals, {}, GiveBestTime}},
         {"LoadingPopup", {[] { PopupManager::Instance()->WaitingPopup(LongWords(), SomeTitle()); }}},
+        {"LoginRewardPopup", {[] {
+             LoginRewardHelper::SetReceivedLoginReward("welcomeBack");
+             LoginRewardHelper::ShowReceivedLoginReward();
+         }}},
         {"MATCHMAKING", {OpenLineUp}},
         {"MissingCurrencyPopup", {[] { CurrencyManager::Instance()->CheckBalance(Currency::coins, 20'000, true); }}},
         {"MissingCurrencyPopup_Gems", {[] { CurrencyManager::Instance()->CheckBalance(Currency::gems, 900, true); }}},
@@ -431,6 +458,9 @@ const std::map<std::string, ScreenSample>& ScreenSamples() {
         {"UpgradePopup", {PartPopupOf("PART_BATTERY_AMOUNT"), FillGarage}},
         {"UpgradePopup_Ready", {PartPopupOf("PART_ENGINE"), FillGarage}},
         {"UpgradePopup_Short", {PartPopupOf("PART_BOOST_WHEN_NO_WEAPON"), FillGarage}},
+        {"ZEST_PASS", {OpenPassRewards, CollectTokens}},
+        {"ZEST_PASS_Bonus", {OpenPassRewards, [](Account& player) { player.Balance("zestPassToken") = 9000; }}},
+        {"ZEST_PASS_Challenges", {OpenPassChallenges}},
     };
     return samples;
 }

@@ -8,4 +8,6 @@ inline void MarkTutorialsSeen() {
                             "tutorial_enter_a_team_shown", "tutorial_custom_shown", "tutorial_time_trial_shown",
                             "chest_open_garage_tutorial", "REVIEW_POPUP_DISPLAYED"})
         Settings::Set(key, 1);
+    // In the year 9999.
+    Settings::Set("NextZestPassPopupTime", "3155378975999999999");
 }

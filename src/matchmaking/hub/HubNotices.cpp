@@ -172,9 +172,9 @@ bool OfferPass(PopupManager& popups) {
     // In the stored number it marks a time in UTC.
     constexpr std::int64_t utcBit = std::int64_t(1) << 62;
     const auto next = ParseNumber<std::int64_t>(Settings::Text(nextTimeKey)).value_or(0) & ~utcBit;
-    if (popups.IsPopupActive() || !PopupManager::HasTemplate("ZestPassFullPopup") ||
-        !ZestPassManager::Instance()->ZestPassEnabled() || ZestPassManager::IsZestPassActive() ||
-        MultiplayerMenuController::Instance()->zestPassPopupShowed || Time::UtcNow().ticks < next)
+    if (popups.IsPopupActive() || !ZestPassManager::Instance()->ZestPassEnabled() ||
+        ZestPassManager::IsZestPassActive() || MultiplayerMenuController::Instance()->zestPassPopupShowed ||
+        Time::UtcNow().ticks < next)
         return false;
     Settings::Set(nextTimeKey, std::to_string((Time::UtcNow() + week).ticks | utcBit));
     Settings::Save();

@@ -85,10 +85,10 @@ void SeasonManager::TryGetSeason() {
 void SeasonManager::TakeSeason(const HttpRequest& reply) {
     isAskingForSeason = false;
     if (reply.IsError())
-        return Log::Error(fmt::format("Backend returned error code {} for last season info!", reply.ResponseCode));
+        return Log::Info(fmt::format("Backend returned error code {} for last season info!", reply.ResponseCode));
     const auto previous = JsonExtensions::ParseJson<PreviousSeasonBackendResponse>(reply.Response());
     if (!previous || previous->Season <= 0)
-        return Log::Error(fmt::format("Could not parse last season response: {}", reply.Response()));
+        return Log::Info(fmt::format("Could not parse last season response: {}", reply.Response()));
     currentSeason = Season{previous->Season, previous->Ended};
     lastResetSeason = previous->Season;
 }

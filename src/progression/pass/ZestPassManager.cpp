@@ -16,6 +16,7 @@
 #include "progression/leagues/SeasonManager.h"
 #include "progression/pass/ZestPassPopupHelper.h"
 #include "progression/pass/ZestPassPurchaseMenuController.h"
+#include "progression/quests/QuestUtility.h"
 #include "race/core/GameManager.h"
 #include "race/core/LevelManager.h"
 #include "race/core/RaceController.h"
@@ -25,6 +26,7 @@
 
 namespace {
 
+constexpr std::string_view freeTokens = "zestPassFreeToken";
 /// 0 is a count that tokens may fly in from.
 constexpr int notCachedYet = -1;
 
@@ -84,6 +86,7 @@ bool ZestPassManager::IsZestPassActive(const User& user) {
 
 void ZestPassManager::OnAwake() {
     User::CachedEarnedZestPassTokens = notCachedYet;
+    Backend::OnLogin.Add(this, &ZestPassManager::Init);
 }
 
 void ZestPassManager::OnEnable() {
@@ -108,7 +111,9 @@ void ZestPassManager::EnableTokenScheduling() {
         ScheduleTokenNotifications = true;
 }
 
-void ZestPassManager::Init() {
+void ZestPassManager::Init(bool isLoggedIn) {
+    if (!isLoggedIn)
+        return;
     Backend::Instance()->GetLastSeason([self = Ref(this)](HttpRequest& reply) {
         if (self && !reply.IsResendPending)
             self->TakeSeason(reply);
@@ -116,14 +121,12 @@ void ZestPassManager::Init() {
 }
 
 void ZestPassManager::TakeSeason(const HttpRequest& reply) {
-    if (reply.IsError()) {
-        Log::Error(fmt::format("Backend returned error code {} for last season info!", reply.ResponseCode));
-    } else if (const auto running = JsonExtensions::ParseJson<RunningSeason>(reply.Response());
-               running && running->Season > 0) {
+    const auto running = reply.IsSuccess() ? JsonExtensions::ParseJson<RunningSeason>(reply.Response()) : std::nullopt;
+    if (running && running->Season > 0)
         season = running->Season;
-    } else {
-        Log::Error(fmt::format("Could not parse last season response: {}", reply.Response()));
-    }
+    else
+        Log::Info(fmt::format("No season for the pass: {} {}", reply.ResponseCode, reply.Response()));
+    RefreshRewardAvailableStatus();
     isInitialized = true;
 }
 
@@ -180,6 +183,14 @@ bool ZestPassManager::HasClaimableRewards(int tokenCount) const {
     return false;
 }
 
+bool ZestPassManager::HasClaimableChallenges() {
+    return CanEarnTokens() && QuestUtility::HasUnclaimedQuests(QuestData::QuestType::ZESTPASS);
+}
+
+bool ZestPassManager::CanEarnTokens() {
+    return IsZestPassActive() || User::Me()->GetBalance(freeTokens) > 0;
+}
+
 int ZestPassManager::GetTokenAmount() {
     const int earned = User::CachedEarnedZestPassTokens;
     if (const SharedZestPassSeason* pass = CurrentZestPass();
@@ -208,7 +219,7 @@ ZestPassManager::Stretch ZestPassManager::GetStretch(int tokenCount) const {
 }
 
 std::optional<DateTime> ZestPassManager::GetTokenRefreshTime() {
-    const BackendBalance* allowance = User::Me()->GetBalanceDef("zestPassFreeToken");
+    const BackendBalance* allowance = User::Me()->GetBalanceDef(freeTokens);
     return allowance ? std::optional(allowance->GetNextTime()) : std::nullopt;
 }
 

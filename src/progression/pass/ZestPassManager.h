@@ -55,8 +55,6 @@ public:
     void OnEnable() override;
     void OnDisable() override;
 
-    /// After each login: learns which season runs, and what the player has claimed in it.
-    void Init();
     /// The first answer has come, whatever it was.
     bool IsInitialized() const { return isInitialized; }
     /// There is a pass to show. Everything below that speaks of tiers, looks or rewards needs one.
@@ -71,6 +69,11 @@ public:
     bool HasClaimableRewards() { return HasClaimableRewards(GetTokenAmount()); }
     /// With so many tokens.
     bool HasClaimableRewards(int tokenCount) const;
+
+    /// A challenge of the pass is done, and would pay.
+    static bool HasClaimableChallenges();
+    /// Without the pass, tokens come out of an allowance that refills.
+    static bool CanEarnTokens();
 
     int GetTokenAmount();
     int GetZestPassTier(int tokenCount) const;
@@ -101,6 +104,8 @@ public:
     bool ScheduleTokenNotifications = false;
 
 private:
+    /// After each login: learns which season runs, and what the player has claimed in it.
+    void Init(bool isLoggedIn);
     void TakeSeason(const HttpRequest& reply);
     void TakeRewardStatus(const HttpRequest& reply);
     void EnableTokenScheduling();
