@@ -62,6 +62,7 @@ void AddResultTypes(Types& types);
 void AddRaceTutorialTypes(Types& types);
 void AddRaceDisplayTypes(Types& types);
 void AddAdTypes(Types& types);
+void AddBillboardTypes(Types& types);
 void AddConsentTypes(Types& types);
 void AddNotificationTypes(Types& types);
 void AddStoreTypes(Types& types);
@@ -154,6 +155,7 @@ void AddGameTypes(Types& types) {
     AddRaceTutorialTypes(types);
     AddRaceDisplayTypes(types);
     AddAdTypes(types);
+    AddBillboardTypes(types);
     AddConsentTypes(types);
     AddNotificationTypes(types);
     AddStoreTypes(types);

@@ -211,7 +211,7 @@ def types():
                ("extraChest", 1, "extraChestToken")]]
     seasons = [mixed_chest(f"seasonChest{tier}", size, "season") for tier, size in enumerate([2, 6, 14, 30])]
     others = [mixed_chest(name, size) for name, size in
-              [("questChest", 1), ("shopChestSmall", 4), ("shopChestLarge", 12), ("shopChestHuge", 32),
+              [("testChest", 1), ("questChest", 1), ("shopChestSmall", 4), ("shopChestLarge", 12), ("shopChestHuge", 32),
                ("zestPassChest1", 2), ("zestPassChest2", 6), ("zestPassBonus", 4), ("clanDailyChest", 2),
                ("clanWeeklyChest", 10), ("discordJoin", 3), ("partyChest1", 2), ("partyChest2", 4),
                ("partyChest3", 10), ("eventLoginChest", 4)]]

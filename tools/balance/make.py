@@ -162,7 +162,7 @@ BOT_NAMES = ["Pip", "Marlo", "Zuzu", "Bram", "Nyla", "Otto", "Juniper", "Tavi", 
 
 def shared():
     return {
-        "AdSettings": {"UseRewardedInterstitials": True, "InterstitialRacesRequired": 2, "EnableBidstackAds": False,
+        "AdSettings": {"UseRewardedInterstitials": True, "InterstitialRacesRequired": 2, "EnableBidstackAds": True,
                        "EnableAdvertyAds": False},
         "BotNames": {"Regions": {"EU": BOT_NAMES}},
         "Settings": settings(),

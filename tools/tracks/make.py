@@ -202,6 +202,9 @@ def make_shared():
     models = {
         "Clouds": nature.clouds(np.random.default_rng(3)),
         "StartLights": trackside.start_lights(),
+        "Billboard": trackside.advertisement(),
+        "BillboardPattern": trackside.advertisement_pattern(),
+        "BillboardFace": trackside.advertisement_face(),
         "BeachBall": landmarks.beach_ball(),
         "ForkLift": landmarks.fork_lift(),
         "SkyDome": Model().ball((0, 0, 0), 1, (1, 1, 1), sides=24, rings=24, glow=1),

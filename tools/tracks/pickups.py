@@ -1,4 +1,5 @@
-"""Describes what lies on a track's roads to be picked up. The game type decides which of it a race keeps."""
+"""Describes what lies on a track's roads to be picked up, and the boards beside them that show advertisements. The game
+type decides which of it a race keeps."""
 
 import numpy as np
 
@@ -52,6 +53,17 @@ def _collectables(roads):
     return [token for event in ("Summer", "Winter") for token in _placed(event, f"Race/PickUps/{event}Token", points)]
 
 
+def _billboard(track, index, road, metres, side, distance):
+    """Turned towards those who come along the road."""
+    return scene_object(
+        f"Billboard{index + 1}",
+        use="TrackKit/Billboard",
+        adUnit=f"{track.name}-{index + 1}",
+        position=numbers(road.point(metres, road.edge(metres, side) + side * distance)),
+        rotation=numbers([0, road.yaw(metres) + side * 25, 0]),
+    )
+
+
 def _trigger(index, road, trigger):
     width = 2 * float(road.half_width(trigger.metres)) + 20
     gate = component("BoxCollider", center=[0, 2, 0], size=numbers([width, 8, 2]), trigger=True)
@@ -99,5 +111,9 @@ def describe(track, roads):
             "Triggers", children=[_trigger(index, *entry) for index, entry in enumerate(_each(roads, "triggers"))]
         ),
         _drift_zones(f"Tracks/{track.name}"),
+        scene_object(
+            "Billboards",
+            children=[_billboard(track, index, road, *place) for index, (road, place) in enumerate(_each(roads, "billboards"))],
+        ),
     ]
     return scene_object("PickUps", children=groups)

@@ -108,6 +108,7 @@ class RoadSource:
     clocks: list = ()  # (metres, across): more time in a challenge
     collectables: list = ()  # rows like those of coins: the tokens of special events
     triggers: list = ()  # WeaponTrigger
+    billboards: list = ()  # (metres, side, distance from the wall)
     cheers: list = ()  # (from, to, volume): where a crowd is heard
     crossings: list = ()  # metres: painted stripes for people on foot
     tunnels: list = ()

@@ -120,8 +120,8 @@ void SharedSettings::Describe(Description<SharedSettings>& d) {
 void SharedAdSettings::Describe(Description<SharedAdSettings>& d) {
     d.Field("UseRewardedInterstitials", &SharedAdSettings::UseRewardedInterstitials);
     d.Field("InterstitialRacesRequired", &SharedAdSettings::InterstitialRacesRequired);
-    d.Field("EnableBidstackAds", &SharedAdSettings::EnableBidstackAds);
-    d.Field("EnableAdvertyAds", &SharedAdSettings::EnableAdvertyAds);
+    d.Field("EnableBidstackAds", &SharedAdSettings::EnableBillboardAds);
+    d.Field("EnableAdvertyAds", &SharedAdSettings::EnableAltBillboardAds);
 }
 
 void SharedBotNames::Describe(Description<SharedBotNames>& d) {

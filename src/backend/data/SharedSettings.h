@@ -131,8 +131,8 @@ struct SharedSettings {
 struct SharedAdSettings {
     bool UseRewardedInterstitials = false;
     int InterstitialRacesRequired = 0;
-    bool EnableBidstackAds = false;
-    bool EnableAdvertyAds = false;
+    bool EnableBillboardAds = false;
+    bool EnableAltBillboardAds = false;
 
     static void Describe(Description<SharedAdSettings>& d);
 };

@@ -34,15 +34,6 @@ GameMode OnlineMode() {
     return GameHelper::Instance()->IsPartyRace() ? GameMode::PARTY : GameMode::LEAGUE;
 }
 
-bool IsTrackMirrored() {
-    const bool isCareer = IsCareerLevel(GameManager::gameType) || RaceGoalManager::Instance()->IsMultiplayerCareer();
-    if (isCareer && GameManager::careerLevel && GameManager::careerLevel->mirroredTrack)
-        return true;
-    if (GameManager::IsOnline() && LevelManager::Instance()->IsMirrored())
-        return true;
-    return CustomRaceHelper::IsCustomRace && GameHelper::Instance()->GetRoom()->DataInt("mirrored_mode", 0) == 1;
-}
-
 /// By insertion, which is stable, allocates nothing, and has little to do in a field that is nearly in order.
 void SortByProgress(std::vector<Ref<LapCheck>>& karts) {
     for (std::size_t next = 1; next < karts.size(); ++next)
@@ -93,6 +84,15 @@ void GameManager::SetupGhosts() {
     }
     timeTrialData = nullptr;
     Log::Info(fmt::format("ghosts setup for race: {}", ghosts.size()));
+}
+
+bool GameManager::IsTrackMirrored() {
+    const bool isCareer = IsCareerLevel(gameType) || RaceGoalManager::Instance()->IsMultiplayerCareer();
+    if (isCareer && careerLevel && careerLevel->mirroredTrack)
+        return true;
+    if (IsOnline() && LevelManager::Instance()->IsMirrored())
+        return true;
+    return CustomRaceHelper::IsCustomRace && GameHelper::Instance()->GetRoom()->DataInt("mirrored_mode", 0) == 1;
 }
 
 bool GameManager::IsRestartLocked() {

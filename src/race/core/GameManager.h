@@ -23,6 +23,8 @@ public:
     static void SetGameType(GameType type);
     /// Fills `ghosts` for the next offline race.
     static void SetupGhosts();
+    /// The player sees the track with left and right exchanged.
+    static bool IsTrackMirrored();
     /// The restart button only puts the kart back on the track, since this race can't be begun again now.
     static bool IsRestartLocked();
 

@@ -16,6 +16,7 @@
 #include "race/core/RaceController.h"
 #include "race/core/SceneReferences.h"
 #include "race/core/ShortcutDef.h"
+#include "services/billboards/BillboardAdController.h"
 
 #include <algorithm>
 
@@ -255,8 +256,12 @@ void LapCheck::OnLapEnd() {
     playerResult.completedLaps.push_back(*currentLap);
     OnFinishedLap.Raise(this);
     CheckFinish();
-    if (IsMe() && GetCompletedLaps() == LapCount())
+    if (!IsMe())
+        return;
+    if (GetCompletedLaps() == LapCount())
         OnOwnPlayerFinished.Raise(this);
+    else
+        BillboardAdController::RequestBillboardAds();
 }
 
 void LapCheck::CheckFinish() {

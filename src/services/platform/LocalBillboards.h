@@ -3,16 +3,18 @@
 #include "services/platform/BillboardService.h"
 #include "services/platform/JsonLines.h"
 
-/// Has no pictures yet, and only notes what it is asked.
+#include <vector>
+
+/// Hangs the game's own pictures on the boards, another one at each request, and notes what it is asked.
 class LocalBillboards final : public BillboardService {
 public:
     explicit LocalBillboards(std::shared_ptr<JsonLines> lines) : lines(std::move(lines)) {}
 
     void SetDataProcessingConsent(bool isGiven) override { Note("consent", isGiven); }
     void SetUser(const std::string& userId) override { Note("user", userId); }
-    void RequestAds(const std::string& adUnit) override { Note("request", adUnit); }
-    void SendGameplayStart() override { Note("gameplay", "start"); }
-    void SendGameplayEnd() override { Note("gameplay", "end"); }
+    void RequestAds(const std::string& adUnit) override;
+    void SendGameplayStart() override;
+    void SendGameplayEnd() override;
     void SetMainCameraName(const std::string& name) override { Note("camera", name); }
 
 private:
@@ -21,9 +23,13 @@ private:
     }
 
     std::shared_ptr<JsonLines> lines;
+    /// For the length of a race, in which nothing should wait for the disk.
+    std::vector<Ref<Texture>> pictures;
+    /// By ad unit: which picture comes next.
+    std::map<std::string, std::size_t> next;
 };
 
-/// There is none on this machine.
+/// Has nothing better than the pictures that its boards bring along.
 class LocalAltBillboards final : public AltBillboardService {
 public:
     void Start(bool) override {}

@@ -8,6 +8,7 @@ from model import UP, Model
 from palette import *
 from source import LEFT
 
+BOARD_CENTRE, BOARD_SIZE = (0, 7.2, 0), (11, 5.5)
 START_LIGHTS_CENTRE, START_LIGHTS_SIZE = (0, 6.3, -1.02), (6.6, 2.2)
 
 
@@ -31,6 +32,29 @@ def arrow_board(turn):
 
 def billboard(text, width=12, clearance=3):
     return _on_posts(board(text, (0, clearance + width / 8, 0), (width, width / 4)), width / 3, clearance + 1, 0.25)
+
+
+def advertisement():
+    """A board on posts whose face is filled while the game runs."""
+    width, height = BOARD_SIZE
+    foot = np.array(BOARD_CENTRE) - UP * height / 2
+    model = Model().box(foot - UP * 0.35, (width + 0.7, height + 0.7, 0.4), YELLOW, floor=True)
+    for x in (-width / 3, width / 3):
+        model.beam((x, -14, 0.3), (x, foot[1], 0.3), 0.28, STEEL)
+    return model
+
+
+def advertisement_pattern():
+    """What an empty board shows. It reads the same from left and right."""
+    (width, height), model = BOARD_SIZE, Model()
+    for x in (-width / 4, width / 4):
+        model.picture(np.array(BOARD_CENTRE) + (x, 0, -0.22), (width / 2, height), atlas.area("chequers"), glow=0.6)
+    return model
+
+
+def advertisement_face():
+    """For the picture that the game hangs there."""
+    return Model().picture(np.array(BOARD_CENTRE) + (0, 0, -0.32), BOARD_SIZE, (0, 0, 1, 1), glow=0.85)
 
 
 def gantry(half, pillars=CORAL, title="VANTOR"):

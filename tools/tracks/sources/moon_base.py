@@ -246,6 +246,7 @@ TRACK = TrackSource(
         item_boxes=[105, 535, 788, 1190],
         extra_boxes=[288, 920, 1075],
         forced_boxes=[(105, 0, "BOOST"), (788, 0, "BOOSTX3")],
+        billboards=[(153, RIGHT, 5), (460, LEFT, 5), (592, RIGHT, 5), (1030, RIGHT, 5)],
         clocks=[(200, 0), (440, 0), (735, 0), (960, -3), (1150, 0), (1290, 0)],
         collectables=[(70, 94, 3, 3, 3), (555, 579, 0, 0, 3), (965, 989, -3, -3, 3)],
         cheers=[(-55, 55, 0.5), (PLAZA, BASE - 15, 0.25)],
