@@ -88,6 +88,7 @@ constexpr Option knownOptions[] = {
     {"--data", "DIR", "where settings are stored", [](Options& o, Value v) { o.program.dataFolder = v; }},
     {"--server", "HOST:PORT", "the services to talk to", SetServer},
     {"--secret", "TEXT", "what a friend's --host has printed", [](Options& o, Value v) { o.secret = v; }},
+    {"--opened-from", "ID", "the reminder that was clicked to start the game", [](Options& o, Value v) { o.openedFrom = NumberWithin(v, 0, INT32_MAX); }},
     {"--help", "", "this list", [](Options& o, Value) { o.wantsHelp = true; }},
 };
 // clang-format on

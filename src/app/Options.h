@@ -29,6 +29,9 @@ struct Options {
     bool showsWeaponPanel = false;
 
     bool printsLog = false;
+    /// The reminder whose click has started the game.
+    std::optional<int> openedFrom;
+
     bool wantsHelp = false;
 
     /// The options, or a sentence that says what is wrong with them.

@@ -15,6 +15,7 @@
 #include "net/servers/Hosts.h"
 #include "net/transport/SocketHelper.h"
 #include "race/core/LevelManager.h"
+#include "services/platform/LocalNotifications.h"
 
 #include <algorithm>
 #include <cstdio>
@@ -51,6 +52,7 @@ bool Play(const Options& options) {
     Hosts::testHost = options.serverHost;
     Hosts::BackendPort = options.serverPort;
     Authorization::givenSalt = options.secret;
+    LocalNotifications::openedFrom = options.openedFrom;
     if (options.program.step)
         Net::patience = Net::lockstepPatience;
     std::optional<InputScript> script;

@@ -16,6 +16,7 @@
 #include "engine/scene/SceneObject.h"
 #include "progression/pass/ZestPassManager.h"
 #include "services/ads/AdManager.h"
+#include "services/notifications/LocalNotificationSender.h"
 #include "ui/menu/MenuStateController.h"
 #include "ui/popups/PopupManager.h"
 #include "ui/tooltips/ToolTipManager.h"
@@ -88,14 +89,14 @@ void ChestSlotManager::OnFocus(bool focused) {
 }
 
 void ChestSlotManager::OnBackendUpdate() {
-    InitChests();
+    InitChests(true, true);
     // An earlier attempt, whose replies were lost, has opened it after all.
     PopupManager& popups = *PopupManager::Instance();
     if (popups.IsPopupActiveWithName(earlyOpeningPopup) && !SlotOf(offeredChestId))
         popups.ClosePopup();
 }
 
-void ChestSlotManager::InitChests(bool animate) {
+void ChestSlotManager::InitChests(bool animate, bool scheduleLeagueNotifications) {
     const bool isLoggedIn = Backend::HasLoggedIn();
     const std::vector<BackendChest> chests = isLoggedIn ? SlotChests() : std::vector<BackendChest>();
     const int count = static_cast<int>(std::min(chests.size(), chestSlots.size()));
@@ -111,6 +112,8 @@ void ChestSlotManager::InitChests(bool animate) {
     if (isLoggedIn && std::exchange(previousChestCount, count).value_or(count) < count && animate)
         chestSlots[count - 1]->PlaySpawnAnimation();
     RefreshTapIndicators();
+    if (isLoggedIn && scheduleLeagueNotifications)
+        LocalNotificationSender::Instance()->ScheduleLeagueChestAvailableNotification();
 }
 
 void ChestSlotManager::RefreshTapIndicators() {

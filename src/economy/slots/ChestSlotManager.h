@@ -26,8 +26,9 @@ public:
     void OnDisable() override;
     void OnFocus(bool focused) override;
 
-    /// Fills the slots from the player's record. With `animate`, a chest that is new drops in.
-    void InitChests(bool animate = true);
+    /// Fills the slots from the player's record. With `animate`, a chest that is new drops in. The last tells whether
+    /// the player's reminder of the next chest may have to change.
+    void InitChests(bool animate = true, bool scheduleLeagueNotifications = false);
     ChestSlotState GetSlotState(int slot) const;
     /// Only one chest unlocks at a time.
     bool CanStartOpen() const { return !IsAnySlot(ChestSlotState::UNLOCKING); }

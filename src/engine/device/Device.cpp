@@ -17,11 +17,13 @@ namespace {
 struct State {
     std::unique_ptr<GraphicsContext> graphics;
     bool paused = false;
-    bool focused = true;
     /// Without a window there is no clipboard but this.
     std::string copied;
     std::optional<SDL_Haptic*> motor;
 } state;
+
+/// Others than the main thread ask for it, too.
+std::atomic<bool> focused = true;
 
 bool HasWindow() {
     return state.graphics && state.graphics->HasWindow();
@@ -43,8 +45,8 @@ void SetPaused(bool paused) {
     Scenes::TellAll(Callback::Pause, "OnPause", [paused](Component& each) { each.OnPause(paused); });
 }
 
-void SetFocused(bool focused) {
-    if (!std::exchange(state.focused, focused) && focused) {
+void SetFocused(bool isFocused) {
+    if (!focused.exchange(isFocused) && isFocused) {
         try {
             Device::focusRegained.Raise();
         } catch (...) {
@@ -68,9 +70,17 @@ void HandleWindowEvent(int kind) {
     }
 }
 
+void ShowAboveOthers() {
+    SDL_Window* window = SDL_GL_GetCurrentWindow();
+    SDL_RestoreWindow(window);
+    SDL_RaiseWindow(window);
+}
+
 void Handle(const SDL_Event& event) {
     if (event.type == SDL_QUIT)
         Device::Quit();
+    else if (event.type == SDL_USEREVENT)
+        ShowAboveOthers();
     else if (event.type == SDL_WINDOWEVENT)
         HandleWindowEvent(event.window.event);
     else if (event.type == SDL_APP_DIDENTERBACKGROUND || event.type == SDL_APP_DIDENTERFOREGROUND)
@@ -105,7 +115,12 @@ void Device::Quit() {
 }
 
 bool Device::HasFocus() {
-    return state.focused;
+    return focused;
+}
+
+void Device::ComeToFront() {
+    SDL_Event event{.type = SDL_USEREVENT};
+    SDL_PushEvent(&event);
 }
 
 bool Device::OpenUrl(const std::string& url) {
@@ -206,6 +221,7 @@ void Device::Close() {
         SDL_HapticClose(*state.motor);
     GpuObject::ForgetAll();
     state = {};
+    focused = true;
 }
 
 GraphicsContext* Device::Graphics() {

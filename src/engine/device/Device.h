@@ -25,6 +25,8 @@ inline bool runsInBackground = false;
 void Quit();
 /// The player's keys go to the game's window. A game without a window always has them.
 bool HasFocus();
+/// Asks for the window to be shown above others, and for its focus. From any thread.
+void ComeToFront();
 /// They do again: the player is back, perhaps from another window beside it.
 inline Event<> focusRegained;
 /// Hands a web or mail address to the system. False for any other address, and without a window.

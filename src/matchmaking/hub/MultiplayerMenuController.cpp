@@ -104,7 +104,7 @@ void MultiplayerMenuController::OnFrame() {
 void MultiplayerMenuController::Enable() {
     if (!IsActiveAndEnabled())
         return;
-    chestManager->InitChests(!LeagueManager::Instance()->HasNewLeague);
+    chestManager->InitChests(!LeagueManager::Instance()->HasNewLeague, true);
     profileItem->RefreshFields();
     ShowModes();
     MenuTutorialController::nextFtueChest = 0;

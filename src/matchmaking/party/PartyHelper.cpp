@@ -8,6 +8,7 @@
 #include "engine/time/Time.h"
 #include "progression/quests/QuestManager.h"
 #include "progression/quests/QuestUtility.h"
+#include "services/notifications/LocalNotificationSender.h"
 
 #include <algorithm>
 
@@ -40,6 +41,8 @@ std::string PartyHelper::GetPartyTimeLeftText() {
     const Party *running = GetCurrentParty(), *starting = GetAnyPartyStartingSoon();
     if (!running && !starting)
         return {};
+    if (!running)
+        LocalNotificationSender::Instance()->SchedulePartyStarting = true;
     const TimeSpan left = (running ? running->EndDate : starting->StartDate) - Time::UtcNow();
     // A minute more, so that it never reads "0h 0m" while there is time left.
     const int minutes = static_cast<int>(left.TotalSeconds() / 60) + 1;

@@ -10,6 +10,7 @@
 #include "engine/documents/Texts.h"
 #include "engine/time/Time.h"
 #include "progression/pass/ZestPassManager.h"
+#include "services/notifications/LocalNotificationSender.h"
 #include "ui/menu/MenuStateController.h"
 #include "ui/popups/PopupManager.h"
 
@@ -91,6 +92,7 @@ void SeasonManager::TakeSeason(const HttpRequest& reply) {
         return Log::Info(fmt::format("Could not parse last season response: {}", reply.Response()));
     currentSeason = Season{previous->Season, previous->Ended};
     lastResetSeason = previous->Season;
+    LocalNotificationSender::Instance()->ScheduleSeasonNotifications(currentSeason->EndTime(), GetSeasonNumber());
 }
 
 void SeasonManager::TryGetSeasonEnd() {

@@ -20,6 +20,7 @@
 #include "race/core/GameManager.h"
 #include "race/core/LevelManager.h"
 #include "race/core/RaceController.h"
+#include "services/notifications/LocalNotificationSender.h"
 #include "services/store/Purchaser.h"
 #include "ui/menu/MenuStateController.h"
 #include "ui/popups/PopupManager.h"
@@ -100,6 +101,8 @@ void ZestPassManager::OnDisable() {
 }
 
 void ZestPassManager::OnSuccessfulPurchase(const StoreProduct& product) {
+    LocalNotificationSender::Instance()->ScheduleZestPassTokensAvailableNotification();
+    LocalNotificationSender::Instance()->ScheduleZestPassTokensFullNotification();
     if (Purchaser::IsZestPass(product.id) && LevelManager::Instance()->IsMainMenu()) {
         PopupManager::Instance()->ClosePopup(true);
         MenuStateController::OpenMenu(ZestPassPurchaseMenuController::menuState);

@@ -40,7 +40,8 @@ void Services::UseLocal() {
     installAttribution = std::make_shared<LocalInstallAttribution>(InDataFolder("install.json"), lines);
     internetProbe = std::make_shared<LocalInternetProbe>();
     links = std::make_shared<LocalLinks>();
-    notifications = std::make_shared<LocalNotifications>();
+    notifications = std::make_shared<LocalNotifications>(Program::Options().dataFolder,
+                                                         Program::Options().presentation == Presentation::Window);
     remoteConfig = std::make_shared<LocalRemoteConfig>(InDataFolder("remote-config.json"));
     review = std::make_shared<LocalReview>();
     signIn = std::make_shared<LocalSignIn>(InDataFolder("sign-in.json"));
