@@ -62,6 +62,7 @@ void AddResultTypes(Types& types);
 void AddRaceTutorialTypes(Types& types);
 void AddRaceDisplayTypes(Types& types);
 void AddAdTypes(Types& types);
+void AddAnalyticsTypes(Types& types);
 void AddBillboardTypes(Types& types);
 void AddConsentTypes(Types& types);
 void AddNotificationTypes(Types& types);
@@ -155,6 +156,7 @@ void AddGameTypes(Types& types) {
     AddRaceTutorialTypes(types);
     AddRaceDisplayTypes(types);
     AddAdTypes(types);
+    AddAnalyticsTypes(types);
     AddBillboardTypes(types);
     AddConsentTypes(types);
     AddNotificationTypes(types);

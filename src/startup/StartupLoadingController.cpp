@@ -56,7 +56,6 @@ void StartupLoadingController::OnStart() {
     Startup::SocialLoginAuthenticationFailed.Add(this, &StartupLoadingController::SocialLoginAuthenticationFailed);
     AssetDownloadPopup::OnDownloadOnDemandFTUE.Add(this, &StartupLoadingController::OfferDriverChoice);
     CharacterSelectionPopupHelper::DriverChosen.Add(this, &StartupLoadingController::HandleLoadingFirstSessionScene);
-    ConsentPopupHelper::OnPrivacyPolicyAccepted.Add(this, EulaUtility::SetLatestEulaAsAccepted);
     ReadDeepLinks();
 
     if (AccountDeleteHelper::CheckDeletedAccount())

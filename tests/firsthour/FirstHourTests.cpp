@@ -1,11 +1,13 @@
 #include "economy/offers/OfferController.h"
 #include "economy/slots/ChestSlotManager.h"
 #include "engine/assets/Content.h"
+#include "engine/base/Files.h"
 #include "engine/documents/Settings.h"
 #include "engine/script/InputScript.h"
 #include "engine/time/Time.h"
 #include "race/ai/Autopilot.h"
 #include "race/core/RaceController.h"
+#include "support/AnalyticsRecorder.h"
 #include "support/Display.h"
 #include "support/PlayerTest.h"
 #include "support/SteppedConnection.h"
@@ -13,6 +15,7 @@
 #include "ui/tutorial/MenuTutorialController.h"
 
 #include <filesystem>
+#include <fmt/ranges.h>
 
 namespace {
 
@@ -41,6 +44,12 @@ protected:
     static InputScript Script() {
         const fs::path top = fs::canonical(Content::FolderBesideProgram()).parent_path();
         return InputScript::Load(top / "tests/firsthour/first-hour.json").value();
+    }
+
+    /// What the analytics of that hour consist of. Whoever reads them must hear of a change here.
+    static std::string KnownEvents() {
+        const fs::path top = fs::canonical(Content::FolderBesideProgram()).parent_path();
+        return Files::ReadText(top / "tests/firsthour/events.txt").value_or("");
     }
 
     void Launch() {
@@ -115,9 +124,11 @@ TEST_F(FirstHour, LeadsThroughEveryTutorialToALeagueChestAndGoesOnAfterAKillAtAn
     MenuTutorialController::OnMenuTutorialClosed.Add(this, [&](std::string id) { tutorials.push_back(id); });
     ChestSlotManager::OnOpenEarlyChest.Add(this, [&](int) { ++raceChestsOpened; });
     Launch();
+    const std::shared_ptr<AnalyticsRecorder> analytics = AnalyticsRecorder::Begin();
     ASSERT_TRUE(Play(Script(), [this] { return KeepRemainsIfNew(), false; }))
         << testing::PrintToString(Display::Words());
     ASSERT_THAT(TakeErrors(), testing::IsEmpty());
+    EXPECT_EQ(fmt::format("{}\n", fmt::join(analytics->Kinds(), "\n")), KnownEvents());
     EXPECT_THAT(tutorials,
                 testing::IsSupersetOf({"FTUE_CHEST_1", "FTUE_CHEST_GENERIC", "ENGINECHEST", "ENGINETUTORIAL",
                                        "EQUIPTUTORIAL", "FTUE_CHEST_2", "RACE_BUTTON_NOTEXT", "SKINCHEST",

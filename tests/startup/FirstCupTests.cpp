@@ -9,10 +9,10 @@
 #include "progression/career/FtueCupController.h"
 #include "race/core/GameManager.h"
 #include "race/goals/RaceGoalManager.h"
-#include "startup/StartTest.h"
 #include "support/Display.h"
 #include "support/ScreenLook.h"
 #include "support/SloppyDriver.h"
+#include "support/StartTest.h"
 #include "support/TestRace.h"
 #include "ui/menu/MenuStateController.h"
 

@@ -3,11 +3,11 @@
 #include "services/platform/LocalAssetPack.h"
 #include "services/platform/LocalTrackingPermission.h"
 #include "services/platform/Services.h"
-#include "startup/StartTest.h"
 #include "startup/StartupLoadingController.h"
 #include "startup/assets/AssetDownloadManager.h"
 #include "startup/assets/AssetDownloadPopup.h"
 #include "startup/splash/LoadSceneAfterVideo.h"
+#include "support/StartTest.h"
 
 #include <filesystem>
 

@@ -3,11 +3,11 @@
 #include "localserver/store/Transaction.h"
 #include "services/platform/LocalInternetProbe.h"
 #include "services/platform/Services.h"
-#include "startup/StartTest.h"
 #include "startup/guards/AccountDeleteHelper.h"
 #include "startup/guards/GameReloadHandler.h"
 #include "startup/guards/MaintenanceManager.h"
 #include "support/Display.h"
+#include "support/StartTest.h"
 
 namespace {
 

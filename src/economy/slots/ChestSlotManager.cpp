@@ -14,8 +14,10 @@
 #include "engine/describe/Description.h"
 #include "engine/documents/Texts.h"
 #include "engine/scene/SceneObject.h"
+#include "progression/career/FtueCupController.h"
 #include "progression/pass/ZestPassManager.h"
 #include "services/ads/AdManager.h"
+#include "services/analytics/AnalyticsManager.h"
 #include "services/notifications/LocalNotificationSender.h"
 #include "ui/menu/MenuStateController.h"
 #include "ui/popups/PopupManager.h"
@@ -134,6 +136,8 @@ bool ChestSlotManager::CanStartQueue() const {
 }
 
 void ChestSlotManager::OnSlotButtonPressed(int slot) {
+    if (slot == 0 && !FtueCupController::Instance()->IsFtueCupFinished())
+        AnalyticsManager::Instance()->FirstChestTapped();
     using enum ChestSlotState;
     const ChestSlotState state = GetSlotState(slot);
     const std::optional<BackendChest> chest = GetChestForSlot(slot);

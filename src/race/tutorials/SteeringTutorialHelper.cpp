@@ -172,7 +172,8 @@ void SteeringTutorialHelper::ToggleText(bool shown, float addDelay, std::string_
         additionalDelay = addDelay;
     localizer->SetKey(InputHint::KeyFor(term));
     OnTutorialTextStateChanged.Raise(true);
-    OnSteeringTutorialOpened.RaiseOnce();
+    if (term == steeringKey)
+        OnSteeringTutorialOpened.RaiseOnce();
 }
 
 void SteeringTutorialHelper::HideText() {

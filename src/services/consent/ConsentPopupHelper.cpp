@@ -7,6 +7,7 @@
 #include "engine/interface/controls/Toggle.h"
 #include "services/consent/AppTrackingManager.h"
 #include "services/consent/PersonalizedAdsPopupHelper.h"
+#include "startup/guards/EulaUtility.h"
 #include "ui/popups/PopupManager.h"
 
 namespace {
@@ -75,6 +76,8 @@ void ConsentPopupHelper::OnAcceptToggle() {
 void ConsentPopupHelper::OnClick() {
     ShowButtons(false);
     PopupManager::Instance()->ClosePopup();
+    // First, since some of those who hear of it may only then begin.
+    EulaUtility::SetLatestEulaAsAccepted();
     OnPrivacyPolicyAccepted.Raise();
     if (showPersonalizedAdsAfterAccepting)
         OpenPersonalizedAdsPopup();

@@ -31,9 +31,8 @@ std::shared_ptr<Player> WeaponController::GetPlayer() const {
     return Get<MultiplayerCar>()->GetPlayer();
 }
 
-bool WeaponController::IsPlayersFirstCup() const {
-    return GetPlayer()->IsMe && FtueCupController::Instance()->IsFtueCupRace() &&
-           Scenes::ActiveName() == "City_Speedway";
+bool WeaponController::IsPlayersFirstRace() const {
+    return GetPlayer()->IsMe && FtueCupController::Instance()->GetFtueCupRaceIndex() == 0;
 }
 
 bool WeaponController::IsSpawnedAlive() const {
@@ -102,7 +101,7 @@ void WeaponController::ReceiveItem(std::string_view weaponID) {
         secondPhaseUses = weapon->secondPhaseUses;
         ChangeWeapon(weapon, 0);
     }
-    if (IsPlayersFirstCup())
+    if (IsPlayersFirstRace())
         CollectCrate.Raise(currentWeapon->weaponID);
 }
 
@@ -125,7 +124,7 @@ void WeaponController::TryUseWeapon() {
 
 WeaponController::WeaponStatus WeaponController::UseWeapon(const WeaponDef& weapon) {
     usedWeaponFlag = true;
-    if (IsPlayersFirstCup())
+    if (IsPlayersFirstRace())
         PowerUpActivated.Raise(weapon.weaponID);
     if (weapon.isMultiPhase && currentPhase > 0)
         return UseSecondPhase();

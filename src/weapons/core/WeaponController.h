@@ -53,7 +53,7 @@ private:
     enum class WeaponStatus { READY, USING, USED };
 
     std::shared_ptr<Player> GetPlayer() const;
-    bool IsPlayersFirstCup() const;
+    bool IsPlayersFirstRace() const;
     bool IsSpawnedAlive() const;
     void OpenBox(const ItemBoxController& box);
     void OnWeaponResponse(const std::string& weaponID, std::uint32_t memberID);
