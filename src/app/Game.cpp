@@ -13,6 +13,8 @@ void Game::Begin(Entry entry) {
     Services::UseLocal();
     if (const Ref<SceneObject> managers = Assets::Load<SceneObject>("Managers"))
         SceneObject::Create(managers)->SurviveLoads();
+    if (Program::Options().isForDevelopers)
+        SceneObject::Create(Assets::Load<SceneObject>("DeveloperTools"))->SurviveLoads();
     if (const Ref<FtueCupController>& firstCup = FtueCupController::Instance())
         firstCup->isSkipped = entry == Entry::Midway;
 }

@@ -17,6 +17,7 @@ void AddPurchaseTypes(Types& types);
 void AddRewardTypes(Types& types);
 void AddShopTypes(Types& types);
 void AddChestSlotTypes(Types& types);
+void AddDeveloperTypes(Types& types);
 void AddGarageTypes(Types& types);
 void AddGarageDriverTypes(Types& types);
 void AddGarageKartTypes(Types& types);
@@ -111,6 +112,7 @@ void AddGameTypes(Types& types) {
     AddRewardTypes(types);
     AddShopTypes(types);
     AddChestSlotTypes(types);
+    AddDeveloperTypes(types);
     AddGarageTypes(types);
     AddGarageDriverTypes(types);
     AddGarageKartTypes(types);

@@ -12,7 +12,8 @@ constexpr PeerLimits roomLimits{.longestSilence = std::chrono::seconds(60), .mos
 } // namespace
 
 struct LocalServer::Services {
-    explicit Services(const LocalServerOptions& options) : rules(options.dataFolder, options.seed) {
+    explicit Services(const LocalServerOptions& options)
+        : rules(options.dataFolder, options.seed, options.isForDevelopers) {
         const auto listen = [&](ServicePort service, int wanted) {
             return loop.Listen(options.address, wanted, service == ServicePort::Backend ? backendLimits : roomLimits,
                                [this, service](Connection& connection) { return rules.Accept(service, connection); });

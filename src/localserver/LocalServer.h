@@ -18,6 +18,8 @@ struct LocalServerOptions {
     RoomPorts roomPorts;
     /// Only this machine can reach the default.
     std::string address = "127.0.0.1";
+    /// Gives chests and wins to whoever asks.
+    bool isForDevelopers = false;
 };
 
 /// The services that the game talks to. They listen on one thread of their own, for as long as this exists.

@@ -3,8 +3,8 @@
 #include "localserver/routes/Routes.h"
 #include "localserver/web/HttpSession.h"
 
-ServerRules::ServerRules(const std::filesystem::path& dataFolder, uint64_t seed)
-    : world(dataFolder, seed), web(world, AllRoutes(gameRooms)) {}
+ServerRules::ServerRules(const std::filesystem::path& dataFolder, uint64_t seed, bool isForDevelopers)
+    : world(dataFolder, seed), web(world, AllRoutes(gameRooms, isForDevelopers)) {}
 
 std::unique_ptr<Session> ServerRules::Accept(ServicePort port, Connection& connection) {
     switch (port) {

@@ -17,10 +17,11 @@ constexpr int wrongOptionsStatus = 2;
 constexpr RoomPorts usualRoomPorts{.game = 6000, .matchmaking = 6001, .chat = 6002};
 constexpr const char* everyAddress = "0.0.0.0";
 constexpr std::string_view usage =
-    "Usage: vantor-server [--port N] [--data DIR] [--host]\n"
+    "Usage: vantor-server [--port N] [--data DIR] [--developer | --host]\n"
     "  --port N    the backend's port; races and chat take the next three. 0 for any free ones.\n"
     "              Unless given: 5000, and 6000 to 6002\n"
     "  --data DIR  where the players are stored\n"
+    "  --developer give chests and wins to whoever asks; never with --host\n"
     "  --host      let other machines in; the traffic is plain, so only on a network that you trust\n";
 
 std::optional<LocalServerOptions> ParseOptions(std::span<char*> arguments) {
@@ -30,6 +31,8 @@ std::optional<LocalServerOptions> ParseOptions(std::span<char*> arguments) {
         const bool hasValue = i + 1 < arguments.size();
         if (name == "--host") {
             options.address = everyAddress;
+        } else if (name == "--developer") {
+            options.isForDevelopers = true;
         } else if (name == "--data" && hasValue) {
             options.dataFolder = arguments[++i];
         } else if (name == "--port" && hasValue && Hosts::ParsePort(arguments[i + 1])) {
@@ -41,7 +44,8 @@ std::optional<LocalServerOptions> ParseOptions(std::span<char*> arguments) {
             return std::nullopt;
         }
     }
-    return options;
+    const bool isOpenToAll = options.address == everyAddress;
+    return options.isForDevelopers && isOpenToAll ? std::nullopt : std::optional(options);
 }
 
 void PrintInvitation(int port) {

@@ -11,7 +11,10 @@ PlayerTest::PlayerTest(ProgramOptions options) : OnlineTest(std::move(options)) 
 }
 
 void PlayerTest::StartServer() {
-    server.emplace(LocalServerOptions{ScratchFolder() + "/server", port, 1, roomPorts});
+    server.emplace(LocalServerOptions{.dataFolder = ScratchFolder() + "/server",
+                                      .port = port,
+                                      .roomPorts = roomPorts,
+                                      .isForDevelopers = serverHelpsDevelopers});
     server->Clock().HoldCalendar(serverDate);
     server->Clock().Hold();
     port = server->Port();

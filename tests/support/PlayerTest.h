@@ -38,6 +38,8 @@ protected:
     /// Otherwise the menu's tutorials come as the player reaches them.
     bool hasSeenTutorials = true;
     RoomPorts roomPorts;
+    /// It does from its next start on.
+    bool serverHelpsDevelopers = false;
 
 private:
     DateTime serverDate = FirstDay();

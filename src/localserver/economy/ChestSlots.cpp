@@ -67,9 +67,11 @@ void ChestSlots::Start(const Transaction& transaction, Account& player, int ches
     BackendChest& chest = ChestInSlot(player, chestId);
     if (chest.State == ChestState::OPENING)
         return;
-    Require(!Waiting(player, ChestState::OPENING), "Another chest is unlocking", Refusal::Status::Conflict);
+    const int wait = WaitOf(transaction, chest);
+    Require(wait == 0 || !Waiting(player, ChestState::OPENING), "Another chest is unlocking",
+            Refusal::Status::Conflict);
     chest.State = ChestState::OPENING;
-    chest.SecondsLeft = WaitOf(transaction, chest);
+    chest.SecondsLeft = wait;
 }
 
 void ChestSlots::Queue(const Transaction& transaction, Account& player, int chestId) {

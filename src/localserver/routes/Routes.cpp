@@ -1,6 +1,6 @@
 #include "localserver/routes/Routes.h"
 
-RouteTable AllRoutes(const GameRooms& rooms) {
+RouteTable AllRoutes(const GameRooms& rooms, bool withTests) {
     RouteTable routes;
     AddAccountRoutes(routes);
     AddAdRoutes(routes);
@@ -15,5 +15,7 @@ RouteTable AllRoutes(const GameRooms& rooms) {
     AddServiceRoutes(routes);
     AddShopRoutes(routes);
     AddStoreRoutes(routes);
+    if (withTests)
+        AddTestRoutes(routes);
     return routes;
 }

@@ -19,6 +19,8 @@ void AddServerListRoutes(RouteTable& routes, const GameRooms& rooms);
 void AddServiceRoutes(RouteTable& routes);
 void AddShopRoutes(RouteTable& routes);
 void AddStoreRoutes(RouteTable& routes);
+/// Gifts for whoever asks: only for a developer's own server.
+void AddTestRoutes(RouteTable& routes);
 
-/// The routes of all fields.
-RouteTable AllRoutes(const GameRooms& rooms);
+/// The routes of all fields, but for the last only on demand.
+RouteTable AllRoutes(const GameRooms& rooms, bool withTests = false);

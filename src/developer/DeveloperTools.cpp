@@ -1,0 +1,88 @@
+#include "developer/DeveloperTools.h"
+
+#include "developer/BackendTestsController.h"
+#include "developer/GamePerformanceDebug.h"
+#include "developer/LogReceiverCore.h"
+#include "developer/Stats.h"
+#include "engine/base/Strings.h"
+#include "engine/render/Debug.h"
+#include "engine/scene/SceneObject.h"
+#include "race/core/LevelManager.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr float left = 20, rowHeight = 20, buttonHeight = 30, firstRow = 60;
+
+/// The first one is at the bottom.
+bool ButtonInRow(int row, std::string_view text) {
+    return Debug::Button({left, firstRow + static_cast<float>(row) * buttonHeight, 420, buttonHeight}, text);
+}
+
+} // namespace
+
+void DeveloperTools::OnDrawDebug() {
+    constexpr std::pair<Page, const char*> pages[] = {
+        {Page::Stats, "stats"}, {Page::Console, "log"}, {Page::Switches, "switches"}, {Page::Backend, "backend"}};
+    constexpr float width = 100;
+    for (float x = left; const auto& [each, name] : pages) {
+        if (Debug::Button({x, 10, width, buttonHeight}, name, page == each ? Color::green : Color::white))
+            page = page == each ? Page::None : each;
+        x += width;
+    }
+    if (page == Page::Stats)
+        Get<Stats>()->Draw();
+    else if (page == Page::Console)
+        DrawConsole();
+    else if (page == Page::Switches)
+        DrawSwitches();
+    else if (page == Page::Backend && LevelManager::Instance()->IsMainMenuOrStartup())
+        DrawBackendTests();
+}
+
+void DeveloperTools::DrawConsole() {
+    constexpr std::size_t poolSize = 30;
+    constexpr std::size_t longest = 160;
+    const std::deque<LogEntry>& logs = Get<LogReceiverCore>()->GetLogs();
+    if (Debug::Button({left + 420, 10, 80, buttonHeight}, "older"))
+        scrolled += poolSize / 2;
+    if (Debug::Button({left + 500, 10, 80, buttonHeight}, "newer"))
+        scrolled -= std::min(scrolled, poolSize / 2);
+    scrolled = std::min(scrolled, logs.size() - std::min(logs.size(), poolSize));
+    for (std::size_t row = 0; row < poolSize && row + scrolled < logs.size(); ++row) {
+        const LogEntry& line = logs[logs.size() - 1 - row - scrolled];
+        const Color color = line.IsError() ? Color::red : row % 2 ? Color::white : Color::yellow;
+        Debug::Label({left, firstRow + static_cast<float>(row) * rowHeight}, line.message.substr(0, longest), color);
+    }
+}
+
+void DeveloperTools::DrawSwitches() {
+    int row = 0;
+    for (const GamePerformanceDebug::Switch& each : GamePerformanceDebug::Switches())
+        if (ButtonInRow(row++, each.name))
+            each.press();
+    if (ButtonInRow(row++, "lose the connection"))
+        Stats::DebugDisconnect();
+    if (ButtonInRow(row++, "fail to connect"))
+        Stats::DebugConnectionFailed();
+}
+
+void DeveloperTools::DrawBackendTests() {
+    BackendTestsController& tests = *Get<BackendTestsController>();
+    int row = 0;
+    for (const BackendTestsController::Action& action : BackendTestsController::Actions())
+        if (ButtonInRow(row++, action.label))
+            tests.Press(action);
+    Debug::Label({left, firstRow + static_cast<float>(row) * buttonHeight}, tests.Status());
+
+    const std::string economy = BackendTestsController::Economy().Text(Json::Layout::Indented);
+    const std::vector<std::string_view> lines = Split(economy, '\n');
+    constexpr float column = 480, top = 680;
+    for (float y = top; const std::string_view line : lines) {
+        if (y < firstRow)
+            break;
+        Debug::Label({column, y}, line);
+        y -= rowHeight;
+    }
+}

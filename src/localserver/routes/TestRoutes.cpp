@@ -1,0 +1,33 @@
+#include "localserver/economy/ChestSlots.h"
+#include "localserver/league/RaceRewards.h"
+#include "localserver/routes/Routes.h"
+
+#include <algorithm>
+
+namespace {
+
+/// Before the others, where whoever looks for it finds it first.
+void MoveToFront(Account& player) {
+    std::ranges::rotate(player.Chests, player.Chests.end() - 1);
+}
+
+void GiveChest(Call& call, const std::string& chest, const std::string& /*kart*/) {
+    ChestSlots::Add(call.Me(), chest).Source = "test";
+    MoveToFront(call.Me());
+}
+
+/// With a chest that needs no waiting.
+void SimulateWin(Call& call, const std::string& /*kart*/) {
+    constexpr int racers = 6;
+    Account& player = call.Me();
+    RewardLeagueRace(call, player, {.place = 0, .racerCount = racers, .hasFinished = true});
+    ChestSlots::Add(player, call.data.Settings.FallbackChest).State = ChestState::OPENING;
+    MoveToFront(player);
+}
+
+} // namespace
+
+void AddTestRoutes(RouteTable& routes) {
+    routes.Get("/tests/chest/give/{chest}/{kart}", GiveChest);
+    routes.Get("/tests/simulate/matchmaking/win/{kart}", SimulateWin);
+}
