@@ -42,8 +42,12 @@ TEST_F(Reminders, FollowTheChestThatIsReadyNextAndOutliveTheGame) {
 }
 
 TEST_F(Reminders, OfASeasonDependOnHowMuchOfItIsLeft) {
-    constexpr int ending = 9, ended = 11, started = 12;
+    constexpr int ending = 9, ended = 11, started = 12, fastChests = 5, extraCoins = 6;
     EnterMenu();
+    // The weekend after the tests' first day, and the one after the next.
+    ASSERT_TRUE(RunUntil([&] { return Scheduled().contains(fastChests) && Scheduled().contains(extraCoins); }));
+    EXPECT_NEAR(SecondsUntil(Scheduled().at(fastChests)), 36 * 3600, 60);
+    Sender().CancelNotification(extraCoins);
     for (const int id : {ending, ended, started})
         Sender().CancelNotification(id);
     Sender().ScheduleSeasonNotifications(Time::UtcNow().AddSeconds(10 * 3600), 4);
@@ -53,7 +57,7 @@ TEST_F(Reminders, OfASeasonDependOnHowMuchOfItIsLeft) {
     EXPECT_EQ(Scheduled().at(started).title, "Season 5 has started!");
     Sender().ScheduleEventNotification("None", 60);
     Sender().ScheduleEventNotification("ExtraCoins", 60);
-    EXPECT_TRUE(Scheduled().contains(6));
+    EXPECT_TRUE(Scheduled().contains(extraCoins));
 }
 
 /// A session bus of its own, and on it a desktop whose player clicks each notification at once.

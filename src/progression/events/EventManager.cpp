@@ -3,6 +3,7 @@
 #include "backend/client/Backend.h"
 #include "core/JsonExtensions.h"
 #include "engine/time/Time.h"
+#include "services/notifications/LocalNotificationSender.h"
 
 namespace {
 
@@ -38,4 +39,10 @@ void EventManager::ParseEvent(const HttpRequest& reply) {
     currentEnd = now.AddSeconds(events->Get<double>("SecondsToEnd"));
     nextChange = currentEvent.empty() ? now.AddSeconds(events->Get<double>("SecondsToNextEventStart")) : currentEnd;
     OnEventLoaded.Raise();
+
+    LocalNotificationSender& reminders = *LocalNotificationSender::Instance();
+    reminders.ScheduleEventNotification(events->Get<std::string>("NextEvent", std::string(noEvent)),
+                                        events->Get<int>("SecondsToNextEventStart"));
+    reminders.ScheduleEventNotification(events->Get<std::string>("SecondNextEvent", std::string(noEvent)),
+                                        events->Get<int>("SecondsToSecondNextEventStart"));
 }
