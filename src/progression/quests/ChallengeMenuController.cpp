@@ -21,7 +21,8 @@ void Fill(ChallengeMenuController::ChallengeUIData& area) {
     add(true);
     add(false);
     if (area.emptyNotice)
-        area.emptyNotice->SetActive(slots.empty());
+        area.emptyNotice->SetActive(
+            std::ranges::none_of(area.rows.Rows(), [](const auto& row) { return row->ActiveSelf(); }));
 }
 
 } // namespace
