@@ -102,9 +102,9 @@ TEST_F(PurchasePopup, TheServerSellsNothingThatIsOwnedUnknownOrTooDear) {
     TakeErrors();
 }
 
-using Offers = GameTest;
+using RewardLooks = GameTest;
 
-TEST_F(Offers, APreviewTakesOffWhatWouldHideTheItem) {
+TEST_F(RewardLooks, APreviewTakesOffWhatWouldHideTheItem) {
     const CharacterBuilder& builder = *CharacterBuilder::Instance();
     for (const auto& [worn, shown, staysOn] : {std::tuple{"CrestBull", "HairPink", false},
                                                {"CrestBull", "HairCurls", false},
@@ -119,7 +119,7 @@ TEST_F(Offers, APreviewTakesOffWhatWouldHideTheItem) {
     }
 }
 
-TEST_F(Offers, AChestListsThePartsThatItSurelyHolds) {
+TEST_F(RewardLooks, AChestListsThePartsThatItSurelyHolds) {
     const SharedChestDrop maybe{.max = 3, .min = 0, .partName = "PART_TURBO"};
     const SharedChestType chest{.Drops = {{{.max = 2, .min = 2, .partName = "PART_ENGINE"}, maybe},
                                           {{.max = 9, .min = 9, .typeInfo = "coins"}},

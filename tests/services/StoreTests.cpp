@@ -3,6 +3,7 @@
 #include "engine/documents/Texts.h"
 #include "engine/time/Time.h"
 #include "localserver/store/Account.h"
+#include "services/ads/AdManager.h"
 #include "services/platform/LocalStore.h"
 #include "services/platform/Services.h"
 #include "services/store/Purchaser.h"
@@ -139,6 +140,17 @@ TEST_F(Store, LostRepliesNeitherLoseNorDoubleAPurchase) {
     EXPECT_THAT(TakeErrors(), SizeIs(line.repliesToLose + Backend::maxResends + 2));
     EXPECT_EQ(Gems(), before + 80);
     EXPECT_THAT(User::Me()->PurchasedIaps, ElementsAre(prefix + "gems1"));
+}
+
+TEST_F(Store, SellsAGameWithoutAdvertisements) {
+    EnterShop();
+    PassTime(week);
+    PopupManager::Instance()->OpenPopup("NoAdsPopup");
+    Settle();
+    Tap(Shown("NoAdsPopup/Buy"));
+    Frames(2);
+    Tap(Shown("PaySheet/Pay"));
+    EXPECT_TRUE(RunUntil([] { return AdManager::IsEligibleToRemoveAllAds(); }));
 }
 
 TEST_F(Store, TheGiftForEarlyFansComesOnce) {

@@ -2,6 +2,7 @@
 
 #include "backend/client/Backend.h"
 #include "core/widgets/AnimatedButton.h"
+#include "economy/claims/EconomyCall.h"
 #include "economy/claims/Purchase.h"
 #include "economy/currencies/CurrencyManager.h"
 #include "economy/deals/DailyDealManager.h"
@@ -60,7 +61,18 @@ void PurchaseSkinHelper::OpenPopup() {
     });
 }
 
+/// At midnight a deal ends, also while somebody thinks about it.
+bool PurchaseSkinHelper::IsPriceStillRight() const {
+    const DailyDealManager& deals = *DailyDealManager::Instance();
+    const bool isDeal = deals.GetDailyPropIndex(currentDef->name) >= 0;
+    return (!isDeal || deals.AreDealsCertain()) && deals.GetPropPrice(currentDef->name, currentDef->rarity) == price;
+}
+
 void PurchaseSkinHelper::Buy() {
+    if (!IsPriceStillRight()) {
+        SetCustomizationDef(currentDef);
+        return EconomyCall::ShowError("SHOP_DEAL_OVER");
+    }
     Purchase{.owner = this,
              .prices = {{Currency::gems, price}},
              .onTopUp = [this](bool) { OpenPopup(); },

@@ -20,6 +20,7 @@ public:
     Event<> OnPurchased;
 
 private:
+    bool IsPriceStillRight() const;
     void Buy();
     void WearIfOwned(const Ref<CharacterCustomizationDef>& item);
 

@@ -1,5 +1,6 @@
 #include "localserver/progress/LoginRewards.h"
 
+#include "backend/FindBy.h"
 #include "localserver/economy/Loot.h"
 #include "localserver/store/Transaction.h"
 
@@ -27,8 +28,11 @@ std::string LoginRewards::Grant(Transaction& transaction, Account& player) {
     // Any other has a chest of its own name.
     const std::vector<std::string> chests =
         id == seasonPass ? std::exchange(player.hidden.passChestsOwed, {}) : std::vector{id};
-    for (const std::string& chest : chests)
-        Loot::Grant(transaction, player, chest, loginSource);
+    // What the game data has dropped since must not keep the player out.
+    for (const std::string& chest : chests) {
+        const bool isKnown = FindBy(transaction.data.ChestTypes, &SharedChestType::Name, chest) != nullptr;
+        Loot::Grant(transaction, player, isKnown ? chest : transaction.data.Settings.FallbackChest, loginSource);
+    }
     // The announcement has no cards.
     player.Rewards.clear();
     return id;

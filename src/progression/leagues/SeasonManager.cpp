@@ -90,8 +90,11 @@ void SeasonManager::TakeSeason(const HttpRequest& reply) {
     const auto previous = JsonExtensions::ParseJson<PreviousSeasonBackendResponse>(reply.Response());
     if (!previous || previous->Season <= 0)
         return Log::Info(fmt::format("Could not parse last season response: {}", reply.Response()));
+    const bool hasTurned = currentSeason && currentSeason->Number != previous->Season;
     currentSeason = Season{previous->Season, previous->Ended};
     lastResetSeason = previous->Season;
+    if (hasTurned && ZestPassManager::Instance())
+        ZestPassManager::Instance()->Init(true);
     LocalNotificationSender::Instance()->ScheduleSeasonNotifications(currentSeason->EndTime(), GetSeasonNumber());
 }
 

@@ -51,6 +51,8 @@ public:
     static bool IsZestPassActive();
     static bool IsZestPassActive(const User& user);
 
+    /// Learns which season runs, and what the player has claimed in it: after a login, and when it has turned.
+    void Init(bool isLoggedIn);
     void OnAwake() override;
     void OnEnable() override;
     void OnDisable() override;
@@ -104,8 +106,6 @@ public:
     bool ScheduleTokenNotifications = false;
 
 private:
-    /// After each login: learns which season runs, and what the player has claimed in it.
-    void Init(bool isLoggedIn);
     void TakeSeason(const HttpRequest& reply);
     void TakeRewardStatus(const HttpRequest& reply);
     void EnableTokenScheduling();

@@ -146,7 +146,7 @@ void AdManager::TellAboutReward(bool isExtra, bool areSlotsFull) {
     // A chest is seen dropping into its slot.
     if (!toolTips || (!isExtra && (!areSlotsFull || rewards.empty())))
         return;
-    if (isExtra)
+    if (!areSlotsFull || rewards.empty())
         return toolTips->OpenToolTip(Texts::Of("TOOLTIP_EXTRA_CHEST_AWARDED"));
     const std::string amount =
         fmt::format(R"({} <sprite="{}" index=0>)", rewards.back().Amount, Texts::Lower(rewards.back().TypeInfo));

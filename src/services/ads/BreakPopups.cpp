@@ -49,6 +49,9 @@ Routine RewardedInterstitialPopupHelper::DisplayTimerAndShowAd() {
         timerRing->SetFill(left / length);
         co_await NextFrame();
     }
+    // Whoever declines in the last moment sees it fade, and nothing more.
+    if (PopupManager::Instance()->CurrentOpenPopup() != Get<PopupController>())
+        co_return;
     Close();
     AdManager::Instance()->ShowRewardedInterstitialAd(ClaimIfEarned);
 }
@@ -81,6 +84,8 @@ void RewardedInterstitialPopupHelper::ShowNoAds() {
 Routine InterstitialPopupHelper::ShowAd() {
     constexpr float announcementTime = 1.5f;
     co_await Seconds(announcementTime);
+    if (PopupManager::Instance()->CurrentOpenPopup() != Get<PopupController>())
+        co_return;
     InterstitialAdController::InterstitialPlacementIfAny = "interstitial_popup";
     AdManager::Instance()->ShowInterstitialAd([popup = Get<PopupController>()] {
         if (PopupManager::Instance()->CurrentOpenPopup() == popup)
@@ -90,8 +95,14 @@ Routine InterstitialPopupHelper::ShowAd() {
 
 void NoAdsPopupHelper::Describe(Description<NoAdsPopupHelper>& d) {
     d.Field("priceText", &NoAdsPopupHelper::priceText, Mark::Required);
+    d.Method("BuyProduct", &NoAdsPopupHelper::BuyProduct);
 }
 
 void NoAdsPopupHelper::OnEnable() {
     priceText->SetText(Purchaser::GetLocalPrice(std::string(Purchaser::NoAdsProductId)));
+}
+
+void NoAdsPopupHelper::BuyProduct() {
+    PopupManager::Instance()->ClosePopup(true);
+    Purchaser::Instance()->BuyProductID(std::string(Purchaser::NoAdsProductId));
 }

@@ -37,11 +37,12 @@ private:
     Routine ShowAd();
 };
 
-/// Tells how to be rid of advertisements.
+/// Sells a game without advertisements.
 class NoAdsPopupHelper : public Component {
 public:
     static void Describe(Description<NoAdsPopupHelper>& d);
     void OnEnable() override;
+    void BuyProduct();
 
 private:
     /// Stays empty while the store is closed.

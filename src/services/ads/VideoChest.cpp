@@ -33,7 +33,7 @@ void VideoChest::Open(const std::string& chestName, const std::string& placement
     const Offer offer = CurrentOffer(chestName);
     if (ads.VideoRequestActive() || offer == Offer::Empty || offer == Offer::Loading)
         return;
-    if (offer == Offer::WithoutAd)
+    if (const BackendBalance* tokens = TokensFor(chestName); tokens->Amount >= tokens->MaxAmount)
         return ads.GetVideoChest(chestName);
     RewardedAdController::RewardedVideoPlacementIfAny = placement;
     const auto onEnd = [chestName](bool isEarned) {

@@ -50,8 +50,11 @@
 #include "social/clanmenus/ClanProfileMenuController.h"
 #include "social/clanmenus/LeaveClanPopupHelper.h"
 #include "social/clans/ClanManager.h"
+#include "social/friends/FriendContainerHelper.h"
 #include "social/friends/FriendManager.h"
+#include "social/friends/FriendsPopupController.h"
 #include "social/parts/PartRequestPopup.h"
+#include "social/profile/ProfileMenuController.h"
 #include "startup/Startup.h"
 #include "startup/StartupLoadingController.h"
 #include "startup/assets/AssetDownloadManager.h"
@@ -481,6 +484,12 @@ void AnalyticsManager::ReportTeamsAndFriends() {
     When(PartRequestPopup::OnPartRequested, [](const PartRequest& request) {
         LogEvent("team_part_request", Json::Object({{"team_id", ClanName()}, {"part_id", request.PartId}}));
     });
+    Report(ProfileMenuController::OnKickedFromClan, "team_kicked");
+    for (Event<>* sent : {&FriendsPopupController::OnFriendRequestSent, &ProfileMenuController::OnFriendRequestSent})
+        Report(*sent, "friend_request_sent");
+    Report(FriendContainerHelper::OnFriendRequestAccepted, "friend_request_accepted");
+    for (Event<>* removed : {&FriendContainerHelper::OnFriendRemoved, &ProfileMenuController::OnFriendRemoved})
+        Report(*removed, "friend_removed");
     Report(FriendManager::AddedFriendFromDynamicLink, "friend_added_from_dynamic_link");
 }
 

@@ -74,7 +74,11 @@ void FriendContainerHelper::InviteFriend() {
     roomData.Remove("password");
     if (!roomData.Has("Name"))
         roomData.Set("Name", room.Name);
-    Backend::Instance()->InviteFriendToRace(shownFriend.Id, roomData, OnBackendResponse);
+    Backend::Instance()->InviteFriendToRace(shownFriend.Id, roomData, [self = Ref(this)](HttpRequest& reply) {
+        OnBackendResponse(reply);
+        if (self && reply.IsError() && !reply.IsResendPending)
+            self->sentUntil = 0;
+    });
     sentUntil = Time::RealNow() + readingTime;
 }
 

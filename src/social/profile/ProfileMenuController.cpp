@@ -167,9 +167,12 @@ void ProfileMenuController::Refresh() {
     nameText->SetText(user->Username);
     nameColorer->RefreshColor(*user);
     idText->SetText(fmt::format("ID: {}", user->Id));
-    nameText->object->SetActive(true);
-    editRoot->SetActive(false);
-    editButton->SetActive(IsMe());
+    // A record may come while the player types, and half a name is none.
+    if (const Ref<Component> typed = Ui::Focused(); !typed || !typed->object->IsWithin(*editRoot)) {
+        nameText->object->SetActive(true);
+        editRoot->SetActive(false);
+        editButton->SetActive(IsMe());
+    }
     ownProfileRoot->SetActive(IsMe());
     friendButtonRoot->SetActive(!IsMe());
     RefreshFriendButton();
