@@ -115,7 +115,7 @@ TEST_F(Currencies, NoCounterStaysBehind) {
     }
 }
 
-TEST_F(Currencies, MissingCoinsAreSoldForGemsAndMissingGemsAreNot) {
+TEST_F(Currencies, MissingCoinsAreSoldForGemsAndMissingGemsForPocketMoney) {
     CurrencyManager& manager = *CurrencyManager::Instance();
     EXPECT_TRUE(manager.CheckBalance(Currency::coins, 100, true));
     EXPECT_FALSE(manager.CheckBalance(Currency::coins, 101, false));
@@ -136,8 +136,8 @@ TEST_F(Currencies, MissingCoinsAreSoldForGemsAndMissingGemsAreNot) {
     const auto asksAgain = [&](bool) { manager.CheckBalance(Currency::coins, 1'000'000, true); };
     manager.CheckBalance(Currency::coins, 1'000'000, true, asksAgain);
     TapInPopup("Buy");
-    EXPECT_TRUE(Shown("GemSources"));
-    EXPECT_FALSE(Shown("Buy"));
+    EXPECT_FALSE(Shown("GemSources"));
+    EXPECT_TRUE(Shown("Buy"));
     EXPECT_EQ(StoredPlayer().Balance(Currency::coins), 150);
 }
 

@@ -7,6 +7,7 @@
 #include "startup/assets/AssetDownloadManager.h"
 #include "startup/assets/AssetDownloadPopup.h"
 #include "startup/splash/LoadSceneAfterVideo.h"
+#include "support/Display.h"
 #include "support/StartTest.h"
 
 #include <filesystem>
@@ -44,7 +45,7 @@ TEST_F(FirstStart, LeadsThroughConsentAndDownloadAndTheNextStartStraightHome) {
     Press("Go");
     ASSERT_TRUE(AwaitHome());
     Frames(2);
-    EXPECT_FALSE(Popup());
+    EXPECT_FALSE(Popup()) << testing::PrintToString(Display::Words());
     EXPECT_EQ(Settings::Int("PERSONALIZED_ADS"), 1);
     const int id = User::Me()->Id;
 

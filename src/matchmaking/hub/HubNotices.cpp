@@ -165,16 +165,16 @@ bool ShowCommunity(PopupManager& popups) {
     return true;
 }
 
-/// Once a week.
+/// Once a week, to who has been shown the shop.
 bool OfferPass(PopupManager& popups) {
     constexpr std::string_view nextTimeKey = "NextZestPassPopupTime";
     constexpr TimeSpan week{7 * TimeSpan::ticksPerDay};
     // In the stored number it marks a time in UTC.
     constexpr std::int64_t utcBit = std::int64_t(1) << 62;
     const auto next = ParseNumber<std::int64_t>(Settings::Text(nextTimeKey)).value_or(0) & ~utcBit;
-    if (popups.IsPopupActive() || !ZestPassManager::Instance()->ZestPassEnabled() ||
-        ZestPassManager::IsZestPassActive() || MultiplayerMenuController::Instance()->zestPassPopupShowed ||
-        Time::UtcNow().ticks < next)
+    if (popups.IsPopupActive() || User::BestSkillRating() < Shared::sharedData().Rank.ShopTutorial ||
+        !ZestPassManager::Instance()->ZestPassEnabled() || ZestPassManager::IsZestPassActive() ||
+        MultiplayerMenuController::Instance()->zestPassPopupShowed || Time::UtcNow().ticks < next)
         return false;
     Settings::Set(nextTimeKey, std::to_string((Time::UtcNow() + week).ticks | utcBit));
     Settings::Save();
