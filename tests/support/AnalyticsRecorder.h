@@ -36,7 +36,7 @@ public:
         return names;
     }
 
-    /// A line for each kind of event, in the order of their first ones: its name, and its parameters with their types.
+    /// A line for each kind of event, sorted: its name, and its parameters with their types.
     std::vector<std::string> Kinds() const {
         std::vector<std::string> kinds;
         for (const auto& [name, parameters] : events) {
@@ -46,6 +46,7 @@ public:
             if (std::ranges::find(kinds, kind) == kinds.end())
                 kinds.push_back(kind);
         }
+        std::ranges::sort(kinds);
         return kinds;
     }
 

@@ -485,12 +485,13 @@ void AnalyticsManager::ReportTeamsAndFriends() {
         LogEvent("team_part_request", Json::Object({{"team_id", ClanName()}, {"part_id", request.PartId}}));
     });
     Report(ProfileMenuController::OnKickedFromClan, "team_kicked");
+
+    Report(FriendManager::AddedFriendFromDynamicLink, "friend_added_from_dynamic_link");
+    Report(FriendContainerHelper::OnFriendRequestAccepted, "friend_request_accepted");
     for (Event<>* sent : {&FriendsPopupController::OnFriendRequestSent, &ProfileMenuController::OnFriendRequestSent})
         Report(*sent, "friend_request_sent");
-    Report(FriendContainerHelper::OnFriendRequestAccepted, "friend_request_accepted");
     for (Event<>* removed : {&FriendContainerHelper::OnFriendRemoved, &ProfileMenuController::OnFriendRemoved})
         Report(*removed, "friend_removed");
-    Report(FriendManager::AddedFriendFromDynamicLink, "friend_added_from_dynamic_link");
 }
 
 void AnalyticsManager::ReportAds() {
