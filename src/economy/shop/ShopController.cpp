@@ -32,6 +32,7 @@ void ShopController::Describe(Description<ShopController>& d) {
     d.Field("scrollview", &ShopController::scrollview, Mark::Required);
     d.Field("dailyTimer", &ShopController::dailyTimer, Mark::Required);
     d.Field("sundaySaleText", &ShopController::sundaySaleText, Mark::Required);
+    d.Field("noCommercialsAd", &ShopController::noCommercialsAd, Mark::Required);
     d.Field("resetPropsButton", &ShopController::resetPropsButton, Mark::Required);
     d.Field("resetPartsButton", &ShopController::resetPartsButton, Mark::Required);
     d.Method("SelectCategory", &ShopController::SelectCategory);
@@ -93,6 +94,7 @@ void ShopController::CreatePurchasables() {
     resetPropsButton->ToggleAvailable(deals.CanResetProps());
     resetPartsButton->ToggleAvailable(deals.CanResetParts());
     sundaySaleText->SetActive(DailyDealManager::IsSundaySale());
+    noCommercialsAd->SetActive(!Purchaser::IsAnyProductPurchased(false));
 }
 
 void ShopController::Fill(Section& section, std::span<const ShopGoods> all) {

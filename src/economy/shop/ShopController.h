@@ -108,6 +108,8 @@ private:
     Ref<ScrollView> scrollview;
     Ref<CountdownTimer> dailyTimer;
     Ref<SceneObject> sundaySaleText;
+    /// For who has bought nothing yet.
+    Ref<SceneObject> noCommercialsAd;
     Ref<AdButton> resetPropsButton, resetPartsButton;
 
     RoutineHandle scrolling;
