@@ -11,7 +11,7 @@
 
 namespace {
 
-using testing::ElementsAre, testing::HasSubstr;
+using testing::Each, testing::ElementsAre, testing::HasSubstr;
 
 /// A player in a team, whose chat server is the test.
 class ClanLink : public GameTest {
@@ -23,6 +23,9 @@ protected:
         EnterTeam(7);
     }
     ~ClanLink() override { Hosts::testHost.clear(); }
+
+    /// No backend is there, and how soon that is noticed is the machine's affair.
+    void TearDown() override { EXPECT_THAT(TakeErrors(), Each(HasSubstr("http://127.0.0.1"))); }
 
     static void EnterTeam(int clan) {
         User::Me()->Clan = Clan{.Id = clan, .Members = {{.UserId = 4, .Level = 10}, {.UserId = 5}}};
