@@ -130,7 +130,7 @@ void ShopController::SelectCategory(ShopCategory category) {
     scrolling = Start(ScrollShop(*wanted));
 }
 
-Routine ShopController::ScrollShop(const Section& section) {
+Routine ShopController::ScrollShop(Section section) {
     // New tiles have their places only after the layout.
     co_await NextFrame();
     constexpr float secondsForAll = 0.4f;

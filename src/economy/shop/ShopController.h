@@ -99,7 +99,7 @@ private:
     static void Fill(Section& section, std::span<const ShopGoods> all);
     void OnBackendUpdate();
     void OnSuccessfulPurchase(const StoreProduct&) { CreatePurchasables(); }
-    Routine ScrollShop(const Section& section);
+    Routine ScrollShop(Section section);
     /// The position at which the section lies in the middle of the view, or as near as can be.
     float AlignmentOf(const Section& section) const;
     void OnScrolled(Vec2 position);
