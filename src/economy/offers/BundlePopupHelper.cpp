@@ -1,5 +1,6 @@
 #include "economy/offers/BundlePopupHelper.h"
 
+#include "backend/data/Shared.h"
 #include "economy/offers/BundleHelper.h"
 #include "engine/base/Log.h"
 #include "engine/describe/Description.h"
@@ -7,6 +8,19 @@
 #include "engine/interface/text/Text.h"
 #include "services/store/Purchaser.h"
 #include "ui/decoration/CountdownTimer.h"
+
+#include <algorithm>
+
+std::vector<BundlePopupData> BundlePopupData::OfOffer(const std::string& offerId,
+                                                      const std::vector<std::string>& products) {
+    std::vector<BundlePopupData> bundles;
+    for (const SharedShopItem& look : Shared::sharedData().ShopItems)
+        if (std::ranges::count(products, look.ItemID) > 0)
+            bundles.push_back({look.ItemID});
+    if (bundles.empty())
+        Log::Error(fmt::format("No products found for offer ID: {}. Check the offer's product IDs.", offerId));
+    return bundles;
+}
 
 void BundlePopupHelper::Describe(Description<BundlePopupHelper>& d) {
     d.Field("Header", &BundlePopupHelper::Header, Mark::Required);

@@ -14,6 +14,9 @@ struct BundlePopupData {
     std::string ProductId;
     /// False once it is the player's.
     bool SuggestPurchase = true;
+
+    /// An offer's products, in the shop's order. With none of them there, the log tells of the offer.
+    static std::vector<BundlePopupData> OfOffer(const std::string& offerId, const std::vector<std::string>& products);
 };
 
 /// A popup with a card for each bundle that it offers.

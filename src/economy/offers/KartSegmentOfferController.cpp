@@ -50,12 +50,9 @@ bool KartSegmentOfferController::ShowKartSegmentOfferBundle() const {
 }
 
 void KartSegmentOfferController::ShowKartSegmentOffer(const std::string& offerId, const KartOffer& offer) const {
-    std::vector<BundlePopupData> bundles;
-    for (const SharedShopItem& look : Shared::sharedData().ShopItems)
-        if (std::ranges::count(offer.Products, look.ItemID) > 0)
-            bundles.push_back({look.ItemID});
+    const std::vector<BundlePopupData> bundles = BundlePopupData::OfOffer(offerId, offer.Products);
     if (bundles.empty())
-        return Log::Error(fmt::format("No products found for offer ID: {}. Check the offer's product IDs.", offerId));
+        return;
     Settings::Set(kartOfferLastCarPrefKey, offerKartID);
     Settings::Save();
     BundlePopupHelper& popup =

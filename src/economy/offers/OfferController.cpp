@@ -167,12 +167,9 @@ bool OfferController::IsValidOffer(const LiveOpsOffer& offer) {
 }
 
 void OfferController::ShowOffer(const std::string& offerId, const LiveOpsOffer& offer) {
-    std::vector<BundlePopupData> bundles;
-    for (const SharedShopItem& look : Shared::sharedData().ShopItems)
-        if (std::ranges::count(offer.Products, look.ItemID) > 0)
-            bundles.push_back({look.ItemID});
+    const std::vector<BundlePopupData> bundles = BundlePopupData::OfOffer(offerId, offer.Products);
     if (bundles.empty())
-        return Log::Error(fmt::format("No products found for offer ID: {}. Check the offer's product IDs.", offerId));
+        return;
     Store(lastShownOfferKey, offerId);
     lastDisplayedOfferId = offerId;
     BundlePopupHelper& popup = *PopupManager::Instance()
