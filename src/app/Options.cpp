@@ -83,6 +83,7 @@ constexpr Option knownOptions[] = {
     {"--frames", "N", "end after so many frames", [](Options& o, Value v) { o.frames = NumberWithin(v, 1, INT32_MAX); }},
     {"--script", "FILE", "inputs by time; without a window or --frames the program ends with it", [](Options& o, Value v) { o.script = v; }},
     {"--picture", "FILE", "at the end, the last frame as PNG", [](Options& o, Value v) { o.picture = v; }},
+    {"--sound", "FILE", "at the end, all that was heard as WAV", [](Options& o, Value v) { o.sound = v; }},
     {"--report", "FILE", "at the end, a report as JSON", [](Options& o, Value v) { o.report = v; }},
     {"--log", "", "print the whole log, with time and frame", [](Options& o, Value) { o.printsLog = true; }},
     {"--data", "DIR", "where settings are stored", [](Options& o, Value v) { o.program.dataFolder = v; }},
@@ -121,6 +122,8 @@ std::expected<Options, std::string> Options::Parse(std::span<const std::string_v
     }
 
     const Presentation presentation = options.program.presentation;
+    if (presentation == Presentation::Window && !options.sound.empty())
+        return std::unexpected("--sound takes the sound card's place: use --offscreen WxH or --unseen");
     if (presentation == Presentation::Window && !HasDisplay() && !options.wantsHelp)
         return std::unexpected("there is no display for a window: use --offscreen WxH or --unseen");
     if (presentation == Presentation::Unseen && !options.picture.empty())

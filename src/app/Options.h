@@ -12,6 +12,7 @@ struct Options {
     std::optional<int> frames;
     std::string script;
     std::string picture;
+    std::string sound;
     std::string report;
     /// Empty for a game without a server.
     std::string serverHost;

@@ -5,6 +5,7 @@
 #include "backend/client/Authorization.h"
 #include "backend/client/Backend.h"
 #include "backend/player/User.h"
+#include "engine/audio/Audio.h"
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
 #include "engine/render/Render.h"
@@ -110,9 +111,13 @@ bool Run(const Options& options) {
     const Report report;
     if (!Program::Begin(options.program))
         return false;
+    if (!options.sound.empty())
+        Audio::Listen();
     bool succeeded = PlayGuarded(options);
     if (!options.picture.empty())
         succeeded &= Render::SavePicture(options.picture);
+    if (!options.sound.empty())
+        succeeded &= Audio::SaveHeard(options.sound);
     if (!options.report.empty())
         succeeded &= WriteReport(report, options.report);
     Game::Leave();

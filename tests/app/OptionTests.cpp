@@ -20,6 +20,7 @@ TEST(CommandLine, WhatIsWrongIsSaidInASentence) {
         {"--unseen --step nan", "--step needs a number"},
         {"--offscreen 640", "a size such as 1280x720"},
         {"--unseen --weapon-panel", "--weapon-panel needs --developer"},
+        {"--window 640x360 --sound a.wav", "--sound takes the sound card's place"},
         {"--unseen --picture a.png", "--picture needs something drawn"},
     };
     for (const auto& [line, sentence] : cases) {

@@ -1,10 +1,12 @@
 #include "engine/audio/Audio.h"
 #include "engine/audio/AudioSource.h"
+#include "engine/interface/controls/Toggle.h"
 #include "presentation/sound/AmbientSound.h"
 #include "presentation/sound/EngineSound.h"
 #include "presentation/sound/MusicManager.h"
 #include "presentation/sound/SoundManager.h"
 #include "race/ai/Autopilot.h"
+#include "support/Finger.h"
 #include "support/GameTest.h"
 #include "support/Hearing.h"
 #include "support/TestRace.h"
@@ -88,6 +90,30 @@ TEST_F(GameSound, AnAreaAcrossTheLineFadesInAndOutAndThenStaysSilent) {
     volumesAt(0.5f);
     SoundManager::Instance()->SetSoundVolume(0);
     EXPECT_THAT(volumesAt(0.95f), are(0.1f, 0));
+}
+
+TEST_F(GameSound, SwitchesTabsAndSlidersAreHeardWhenThePlayerMovesThem) {
+    Audio::Listen();
+    const Ref<SceneObject> screen = CreateFromJson(R"({"rect": {}, "components": [{"type": "Canvas"}], "children": [
+        {"name": "Switch", "use": "Ui/Toggle", "rect": {"anchoredPosition": [0, 100]}},
+        {"name": "Slider", "use": "Ui/Slider", "rect": {"anchoredPosition": [0, -100]}},
+        {"name": "Tabs", "components": [{"type": "ToggleGroup"}], "rect": {}, "children": [
+            {"name": "First", "use": "Ui/Tab", "on": true, "rect": {"anchoredPosition": [-100, 0]}},
+            {"name": "Second", "use": "Ui/Tab", "rect": {"anchoredPosition": [100, 0]}}]}]})");
+    Frames();
+    const auto heardAfterTap = [&](const char* control) {
+        Audio::TakeHeard();
+        Finger().Tap(screen->Find(control));
+        const float peak = std::ranges::max(Audio::TakeHeard());
+        Frames(20);
+        return peak > 0.05f;
+    };
+    EXPECT_TRUE(heardAfterTap("Switch"));
+    EXPECT_TRUE(heardAfterTap("Slider"));
+    EXPECT_TRUE(heardAfterTap("Second"));
+    EXPECT_FALSE(heardAfterTap("Second")) << "it is open already";
+    screen->Find("Switch")->Get<Toggle>()->SetOn(false);
+    EXPECT_LT(ListenFor(5).peak, 0.001) << "nobody has touched it";
 }
 
 TEST_F(GameSound, AnUnknownIdIsAnError) {

@@ -202,6 +202,14 @@ def squeaks():
                    for i, pitch in enumerate((1100, 1400, 1750))))
 
 
+def flick(first, second):
+    """A small lever that goes over: two quick notes, the first of them softer."""
+    def knock(note):
+        return edged(sine(hertz(note) * (1 + 0.25 * decay(0.09, 0.004)), 0.09) * decay(0.09, 0.022), 0.001)
+
+    return mixed(0.6 * knock(first), (0.045, knock(second)))
+
+
 def main():
     sounds = {
         "ButtonClick": (edged(sine(glide(0.09, 620, 980, 1040), 0.09) * decay(0.09, 0.025)), 0.45),
@@ -244,6 +252,10 @@ def main():
         "Bottles": (bottles(), 0.5),
         "Turbo": (turbo(), 0.35),
         "Squeaks": (squeaks(), 0.3),
+        "SwitchOn": (flick("B4", "E5"), 0.4),
+        "SwitchOff": (flick("E5", "B4"), 0.35),
+        "Tab": (flick("E5", "G#5"), 0.35),
+        "Slider": (edged(sine(glide(0.1, 1250, 900), 0.1) * decay(0.1, 0.012), 0.001), 0.2),
     }
     for name, (sound, peak) in sounds.items():
         save(f"Sounds/{name}.ogg", levelled(sound, peak), quality=5 if sound.ndim == 1 else 1)

@@ -1,6 +1,7 @@
 #include "engine/audio/Audio.h"
 
 #include "engine/audio/AudioSource.h"
+#include "engine/base/Files.h"
 #include "engine/base/Log.h"
 #include "engine/render/Camera.h"
 #include "engine/time/Time.h"
@@ -37,6 +38,23 @@ void MixFrame() {
     const std::size_t begin = heard.size();
     heard.resize(begin + static_cast<std::size_t>(count) * 2);
     alcRenderSamplesSOFT(device, heard.data() + begin, count);
+}
+
+std::string WaveHeader(std::size_t soundSize) {
+    constexpr std::uint16_t channels = 2, sampleSize = sizeof(float), floatingPoint = 3;
+    std::string header;
+    const auto add = [&header](std::string_view name, auto... values) {
+        header += name;
+        (header.append(reinterpret_cast<const char*>(&values), sizeof(values)), ...);
+    };
+    constexpr std::uint32_t formatSize = 16, restOfHeader = 36;
+    const auto size = static_cast<std::uint32_t>(soundSize);
+    add("RIFF", restOfHeader + size);
+    add("WAVEfmt ", formatSize, floatingPoint, channels, std::uint32_t{Audio::listeningRate},
+        std::uint32_t{Audio::listeningRate * channels * sampleSize}, std::uint16_t{channels * sampleSize},
+        std::uint16_t{sampleSize * 8});
+    add("data", size);
+    return header;
 }
 
 } // namespace
@@ -87,4 +105,13 @@ void Audio::Update() {
 
 std::vector<float> Audio::TakeHeard() {
     return std::exchange(heard, {});
+}
+
+bool Audio::SaveHeard(const std::string& path) {
+    const std::vector<float> samples = TakeHeard();
+    const std::string_view sound(reinterpret_cast<const char*>(samples.data()), samples.size() * sizeof(float));
+    if (Files::Write(path, WaveHeader(sound.size()) + std::string(sound)))
+        return true;
+    Log::Error(fmt::format("{}: the sound can't be written", path));
+    return false;
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <string>
 #include <vector>
 
 /// The sound device. Without one, sounds still take their time and end, but nothing is decoded or mixed.
@@ -20,5 +21,8 @@ bool IsListening();
 void Update();
 /// Left and right in turns, since the last call.
 std::vector<float> TakeHeard();
+/// As a WAV file with samples in floating point, which shows by how much a mix is too loud. False, with a line in the
+/// log, if it can't be written.
+bool SaveHeard(const std::string& path);
 
 } // namespace Audio

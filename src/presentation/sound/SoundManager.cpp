@@ -5,6 +5,8 @@
 #include "economy/shop/ShopController.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/describe/Description.h"
+#include "engine/interface/controls/Slider.h"
+#include "engine/interface/controls/Toggle.h"
 #include "engine/time/Time.h"
 #include "garage/panels/KartUnlockMenuController.h"
 #include "garage/panels/UpgradeKartPopupHelper.h"
@@ -58,6 +60,8 @@ void SoundManager::OnAwake() {
         if (!soundItemsDict.emplace(item.soundID, item.clip).second)
             Log::Error(fmt::format("two sounds have the id {}", item.soundID));
     PlayOn(AnimatedButton::OnButtonClick, "BUTTON_CLICK1");
+    PlayOn(Slider::clicked, "SLIDER");
+    Toggle::turned.Add(this, &SoundManager::OnToggle);
     PlayOn(ChestOpenMenuController::onChestDrop, "CHEST_DROP");
     PlayOn(ChestOpenMenuController::onChestOpen, "CHEST_OPEN");
     PlayOn(ChestOpenMenuController::onChestItemReceived, "CHEST_ITEM_RECEIVED");
@@ -99,4 +103,8 @@ void SoundManager::OnBump() {
         return;
     nextBumpTime = Time::Now() + pause;
     PlaySound2D("BUMP");
+}
+
+void SoundManager::OnToggle(const Toggle& toggle) {
+    PlaySound2D(toggle.Group() ? "TAB" : toggle.IsOn() ? "SWITCH_ON" : "SWITCH_OFF");
 }

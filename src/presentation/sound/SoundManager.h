@@ -9,6 +9,7 @@ class AudioSource;
 class KartPhysicsController;
 class LapCheck;
 class Sound;
+class Toggle;
 struct Contact;
 
 /// Plays the game's one-shot sounds by their ids, and turns a few events of menus and races into sounds.
@@ -45,6 +46,7 @@ private:
     void OnPlayerFinished(Ref<LapCheck> lapCheck);
     void OnWallCollision(Ref<KartPhysicsController> kart, const Contact& contact);
     void OnBump();
+    void OnToggle(const Toggle& toggle);
 
     float soundVolume = 1;
     std::vector<SoundItem> soundItems;

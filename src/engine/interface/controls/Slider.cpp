@@ -48,9 +48,18 @@ void Slider::OnPointerDown(const Pointer& pointer) {
     OnPointerDrag(pointer);
 }
 
+int Slider::Notch() const {
+    constexpr float notches = 20;
+    return RoundToInt(InverseLerp(min, max, value) * notches);
+}
+
 void Slider::OnPointerDrag(const Pointer& pointer) {
     const RectTransform& way = handle && handle->ParentRect() ? *handle->ParentRect() : GetRect();
     const std::optional<Vec2> point = Ui::ScreenToLocal(way, pointer.position);
-    if (point && IsInteractable())
-        SetValue(Lerp(min, max, InverseLerp(way.Local().x, way.Local().Max().x, point->x)));
+    if (!point || !IsInteractable())
+        return;
+    const int before = Notch();
+    SetValue(Lerp(min, max, InverseLerp(way.Local().x, way.Local().Max().x, point->x)));
+    if (Notch() != before)
+        clicked.Raise();
 }

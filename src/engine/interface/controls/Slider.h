@@ -8,6 +8,8 @@
 class Slider : public Control {
 public:
     Event<float> changed;
+    /// The player has moved one by a twentieth of its way, or by a whole number if those lie further apart.
+    static inline Event<> clicked;
 
     static void Describe(Description<Slider>& d);
 
@@ -24,6 +26,8 @@ public:
     void OnPointerDrag(const Pointer& pointer) override;
 
 private:
+    int Notch() const;
+
     float min = 0;
     float max = 1;
     float value = 0;

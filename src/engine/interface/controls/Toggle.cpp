@@ -40,8 +40,12 @@ void Toggle::OnDisable() {
 }
 
 void Toggle::OnPointerClick(const Pointer&) {
-    if (IsInteractable())
-        SetOn(!on);
+    if (!IsInteractable())
+        return;
+    const bool before = on;
+    SetOn(!on);
+    if (on != before)
+        turned.Raise(*this);
 }
 
 void Toggle::Switch(bool wanted, bool notify) {

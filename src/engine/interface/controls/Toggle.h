@@ -10,6 +10,8 @@ class ToggleGroup;
 class Toggle : public Control {
 public:
     Event<bool> changed;
+    /// The player has turned this one.
+    static inline Event<const Toggle&> turned;
 
     static void Describe(Description<Toggle>& d);
 
