@@ -1,8 +1,8 @@
 #!/usr/bin/env bash
 # Which screens look different since an older commit: tools/look/changed.sh OLD [SCREEN ...]
-# It builds both, draws the screens (all, or those whose names begin so) and lays each that differs on a sheet, old
-# beside new. One look is compared, en-1280, unless LOOK names another ("ru-2400") or is "all". The same screen gives the
-# same picture to the byte, so each row is a real change.
+# It builds both, draws the screens (all, with the moments of races, or those whose names begin so) and lays each that
+# differs on a sheet, old beside new. One look is compared, en-1280, unless LOOK names another ("ru-2400") or is "all".
+# The same screen gives the same picture to the byte, so each row is a real change.
 set -euo pipefail
 cd "$(dirname "$0")/../.."
 source tools/setup.sh
@@ -15,7 +15,7 @@ looks=${XDG_CACHE_HOME:-$HOME/.cache}/vantor/looks
 
 # draw TREE PICTURES: the wanted screens of that checkout.
 draw() {
-    local filter='*EveryScreen.*' screen
+    local filter='*EveryScreen.*:*RaceScreens.*' screen
     if [ ${#screens[@]} -gt 0 ]; then
         filter=
         for screen in "${screens[@]}"; do filter+="*EveryScreen.*/$screen*:"; done
@@ -27,7 +27,7 @@ draw() {
         export VANTOR_PICTURES=$2
         [ "$look" = all ] || export VANTOR_LOOK=$look
         build/game_tests --gtest_list_tests --gtest_filter="$filter" | sed -n 's/^  \([^ ]*\).*/\1/p' |
-            xargs -P "$(nproc)" -I{} build/game_tests --gtest_brief=1 --gtest_filter='*EveryScreen.{}' >/dev/null || true
+            xargs -P "$(nproc)" -I{} build/game_tests --gtest_brief=1 --gtest_filter='*Screen*.{}' >/dev/null || true
     )
 }
 

@@ -5,6 +5,7 @@
 #include "engine/assets/Content.h"
 #include "engine/base/Log.h"
 #include "engine/base/Strings.h"
+#include "engine/device/Screen.h"
 #include "engine/documents/Texts.h"
 #include "engine/input/Input.h"
 #include "engine/interface/Graphic.h"
@@ -12,23 +13,27 @@
 #include "engine/render/Render.h"
 #include "engine/time/Time.h"
 #include "look/ContentWatch.h"
+#include "race/ai/Autopilot.h"
+#include "screens/RaceSamples.h"
 #include "screens/ScreenSamples.h"
 #include "support/PlayerTest.h"
+#include "support/ScreenLook.h"
 #include "ui/menu/MenuStateController.h"
 #include "ui/popups/PopupManager.h"
 
 namespace {
 
-constexpr const char* usage = R"(Usage: look SCREEN [LANGUAGE] [WxH] [--picture FILE]
+constexpr const char* usage = R"(Usage: look SCREEN [LANGUAGE] [WxH] [--picture FILE | --strip FILE]
 
 SCREEN is a template in MenuStates or Popups, or one of the further samples below.
 Save a file of the content, and the screen shows anew. The key Tab prints what is under the pointer.
-With --picture nothing but that picture is made, which needs no display.
+With --picture nothing but that picture is made, which needs no display; with --strip one of the two seconds from there
+on, a tenth of a second from each to the next.
 
 )";
 
 struct Wish {
-    std::string screen = "MULTIPLAYER", language = "en", picture;
+    std::string screen = "MULTIPLAYER", language = "en", picture, strip;
     int width = 1280, height = 720;
 };
 
@@ -41,6 +46,8 @@ Wish WishOf(std::span<char*> arguments) {
         const std::size_t cross = argument.find('x');
         if (argument == "--picture" && i + 1 < arguments.size()) {
             wish.picture = arguments[++i];
+        } else if (argument == "--strip" && i + 1 < arguments.size()) {
+            wish.strip = arguments[++i];
         } else if (cross != std::string_view::npos) {
             wish.width = ParseNumber<int>(argument.substr(0, cross)).value_or(wish.width);
             wish.height = ParseNumber<int>(argument.substr(cross + 1)).value_or(wish.height);
@@ -49,6 +56,26 @@ Wish WishOf(std::span<char*> arguments) {
         }
     }
     return wish;
+}
+
+/// From left to right, a quarter as large as the screen.
+Picture TakeStrip() {
+    constexpr int columns = 4, rows = 5, framesBetween = 5;
+    Picture strip;
+    for (int index = 0; index < columns * rows; ++index) {
+        const Picture frame = Render::LastPicture().Halved().Halved();
+        if (index == 0)
+            strip = {frame.width * columns, frame.height * rows, {}};
+        strip.pixels.resize(static_cast<std::size_t>(strip.width) * strip.height);
+        // Pictures begin at the bottom.
+        const std::size_t corner = static_cast<std::size_t>(rows - 1 - index / columns) * frame.height * strip.width +
+                                   static_cast<std::size_t>(index % columns) * frame.width;
+        for (int y = 0; y < frame.height; ++y)
+            std::copy_n(&frame.pixels[static_cast<std::size_t>(y) * frame.width], frame.width,
+                        &strip.pixels[corner + static_cast<std::size_t>(y) * strip.width]);
+        TestEngine::Frames(framesBetween);
+    }
+    return strip;
 }
 
 /// The object under the pointer and those around it, the nearest with every field of its components.
@@ -69,6 +96,9 @@ public:
     explicit Look(const Wish& wish) : PlayerTest(OptionsFor(wish)), wish(wish) {
         if (const auto found = ScreenSamples().find(wish.screen); found != ScreenSamples().end())
             sample = found->second;
+        if (const auto found = std::ranges::find(RaceSamples(), wish.screen, &RaceSample::name);
+            found != RaceSamples().end())
+            showRace = found->show;
         Log::leastPrinted = LogKind::Warning;
     }
 
@@ -79,9 +109,12 @@ public:
             Refresh();
         }
         ContentWatch watch(Content::FolderBesideProgram());
+        const Autopilot driver;
         Show();
         if (!wish.picture.empty())
             return void(Render::SavePicture(wish.picture));
+        if (!wish.strip.empty())
+            return void(TakeStrip().SavePng(wish.strip));
         while (!Program::IsEndRequested()) {
             Frames();
             if (Input::KeyPressed(Key::Tab))
@@ -96,7 +129,7 @@ private:
 
     static ProgramOptions OptionsFor(const Wish& wish) {
         ProgramOptions options = TestEngine::Drawn(wish.width, wish.height);
-        if (wish.picture.empty()) {
+        if (wish.picture.empty() && wish.strip.empty()) {
             options.presentation = Presentation::Window;
             options.step.reset();
         }
@@ -122,6 +155,8 @@ private:
             OpenScene("mainmenu");
             Frames(20);
             PopupManager::Instance()->ClosePopup(true);
+            if (showRace)
+                return ShowRace();
             if (sample.open)
                 sample.open();
             else if (PopupManager::HasTemplate(wish.screen))
@@ -134,8 +169,21 @@ private:
         }
     }
 
+    /// On the way to a picture a frame costs by the pixel.
+    void ShowRace() {
+        if (wish.picture.empty() && wish.strip.empty())
+            return showRace();
+        ScreenLook::Shrink();
+        showRace();
+        const Vec2 size(static_cast<float>(wish.width), static_cast<float>(wish.height));
+        Screen::FollowWindow(size, size);
+        Frames();
+    }
+
     Wish wish;
     ScreenSample sample;
+    /// Set when a moment of a race is wished for.
+    std::function<void()> showRace;
 };
 
 } // namespace
@@ -146,6 +194,8 @@ int main(int count, char** values) {
         fmt::print("{}", usage);
         for (const auto& [name, sample] : ScreenSamples())
             fmt::print("  {}\n", name);
+        for (const RaceSample& sample : RaceSamples())
+            fmt::print("  {}\n", sample.name);
         return count < 2 ? 2 : 0;
     }
     Look look(WishOf({values + 1, values + count}));
