@@ -5,6 +5,7 @@
 #include "matchmaking/MatchmakingHelper.h"
 #include "matchmaking/custom/CustomRaceChatHelper.h"
 #include "net/game/GameHelper.h"
+#include "net/room/RoomKeys.h"
 #include "net/transport/PingData.h"
 #include "net/transport/TcpConnection.h"
 
@@ -48,7 +49,7 @@ void Stats::HearOfRoom() {
             AddLine(fmt::format("StartTime: {}", start), blue, true);
     });
     GameHelper::OnPlayerDataChanged.Add(this, [=, this](const Member& player) {
-        if (player->ClientData["isReady"] == Json(true))
+        if (player->ClientData[RoomKeys::isReady] == Json(true))
             AddLine(NameOf(player) + " = isReady", green, true);
     });
     GameHelper::OnDisconnected.Add(this, [this](DisconnectReason reason) {

@@ -2,12 +2,14 @@
 
 #include "backend/client/Backend.h"
 #include "backend/data/Shared.h"
+#include "core/Menus.h"
 #include "engine/describe/Description.h"
 #include "engine/documents/Codes.h"
 #include "engine/documents/Texts.h"
 #include "kart/data/KartManager.h"
 #include "matchmaking/party/PartyHelper.h"
 #include "net/game/GameHelper.h"
+#include "net/room/RoomKeys.h"
 #include "net/servers/Hosts.h"
 #include "net/servers/ServerHelper.h"
 #include "race/core/LevelManager.h"
@@ -38,9 +40,9 @@ Json ListPings() {
 }
 
 int CountSeats(const Room& room) {
-    if (!room.RoomData.Has("max_players"))
+    if (!room.RoomData.Has(RoomKeys::maxPlayers))
         Log::Error("Couldn't read max_players from RoomData!");
-    return room.DataInt("max_players", Shared::sharedData().Settings.Matchmaking.PlayerCount);
+    return room.DataInt(RoomKeys::maxPlayers, Shared::sharedData().Settings.Matchmaking.PlayerCount);
 }
 
 } // namespace
@@ -148,7 +150,7 @@ void MatchmakingHelper::ThisDisconnected(DisconnectReason reason) {
         return;
     KartManager::Instance()->RestoreKart();
     PopupManager::Instance()->ErrorPopup(Texts::Of("ERRORPOPUP_MATCHMAKING_CONNECTIONFAILED"));
-    MenuStateController::OpenMenu("MULTIPLAYER");
+    MenuStateController::OpenMenu(Menus::home);
 }
 
 bool MatchmakingHelper::AllPlayersConnectedAndReady() const {

@@ -1,6 +1,7 @@
 #include "startup/StartupLoadingController.h"
 
 #include "backend/client/Backend.h"
+#include "core/Menus.h"
 #include "engine/documents/Settings.h"
 #include "engine/documents/Texts.h"
 #include "progression/career/CareerDefs.h"
@@ -122,7 +123,7 @@ void StartupLoadingController::LoadFirstScene() {
 void StartupLoadingController::BeginFirstSession() {
     Settings::Set(sessionCountKey, 1);
     Startup::NoteFirstSession();
-    MenuStateController::nextStart = "MULTIPLAYER";
+    MenuStateController::nextStart = Menus::home;
     AssetDownloadManager& assets = *AssetDownloadManager::Instance();
     assets.Start(assets.InitializeAssetSystem(true));
 

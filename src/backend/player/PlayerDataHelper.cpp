@@ -2,6 +2,7 @@
 
 #include "backend/client/Backend.h"
 #include "backend/player/User.h"
+#include "core/Menus.h"
 #include "engine/describe/Description.h"
 #include "engine/documents/Codes.h"
 #include "engine/documents/Settings.h"
@@ -228,7 +229,7 @@ void PlayerDataHelper::OnMenuStateChanged(const std::string&) {
 }
 
 void PlayerDataHelper::OnBackButton(const std::string& state) {
-    if (state == "GARAGE")
+    if (state == Menus::garage)
         OnSavePoint();
 }
 

@@ -2,6 +2,7 @@
 
 #include "backend/FindBy.h"
 #include "backend/client/Backend.h"
+#include "backend/data/Currency.h"
 #include "backend/data/Shared.h"
 #include "backend/player/PlayerDataHelper.h"
 #include "core/JsonExtensions.h"
@@ -203,11 +204,11 @@ bool User::ChestContainsOwnedItems(const SharedChestType& chestDef) const {
 }
 
 void User::CacheZestPassFreeTokens() const {
-    CachedZestPassFreeTokens = GetBalance("zestPassFreeToken");
+    CachedZestPassFreeTokens = GetBalance(Currency::passAllowance);
 }
 
 void User::CacheEarnedZestPassToken() const {
-    const BackendBalance* tokens = GetBalanceDef("zestPassToken");
+    const BackendBalance* tokens = GetBalanceDef(Currency::passTokens);
     CachedEarnedZestPassTokens = tokens ? tokens->Amount : 0;
 }
 

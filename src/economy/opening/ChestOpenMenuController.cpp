@@ -5,6 +5,7 @@
 #include "backend/player/User.h"
 #include "core/Extensions.h"
 #include "core/JsonExtensions.h"
+#include "core/Menus.h"
 #include "core/actions/ActionHandler.h"
 #include "economy/chests/ChestManager.h"
 #include "economy/chests/ChestVisualDef.h"
@@ -403,13 +404,12 @@ void ChestOpenMenuController::OnGarageButton() {
 }
 
 void ChestOpenMenuController::OpenGarage() const {
-    constexpr const char* garage = "GARAGE";
-    MenuStateController::OpenMenu(garage);
+    MenuStateController::OpenMenu(Menus::garage);
     // With the first cup's chests the guide shows the way to the parts.
     const MenuStateController& menu = *MenuStateController::Instance();
-    if (menu.CurrentMenuState() == garage && HasBroughtUpgrade() &&
+    if (menu.CurrentMenuState() == Menus::garage && HasBroughtUpgrade() &&
         !currentChestName.contains(FtueCupController::baseChestName))
-        menu.GetMenuState(garage)->InChildren<GarageTabGroup>()->ShowParts();
+        menu.GetMenuState(Menus::garage)->InChildren<GarageTabGroup>()->ShowParts();
 }
 
 /// Coins and gems fly from their cards, which may still be falling or have been scrolled away.

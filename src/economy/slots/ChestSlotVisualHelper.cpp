@@ -1,5 +1,6 @@
 #include "economy/slots/ChestSlotVisualHelper.h"
 
+#include "backend/data/Currency.h"
 #include "backend/player/BackendRecords.h"
 #include "backend/player/User.h"
 #include "core/RichTextExtensions.h"
@@ -113,7 +114,7 @@ void ChestSlotVisualHelper::ShowChoices() {
     constexpr double cycleGroupsTime = 3, fadeTime = 0.3;
     const double turn = std::fmod(Time::Now(), 2 * cycleGroupsTime);
     const float shown = Clamp01(static_cast<float>(std::fmod(turn, cycleGroupsTime) / fadeTime));
-    const bool isOffered = User::Me()->GetBalance("chestHalveToken") > 0 && AdManager::CanEarnReward();
+    const bool isOffered = User::Me()->GetBalance(Currency::chestTickets) > 0 && AdManager::CanEarnReward();
     openNowAdGroup->alpha = !isOffered ? 0 : turn < cycleGroupsTime ? 1 - shown : shown;
     openNowHcGroup->alpha = 1 - openNowAdGroup->alpha;
     adTitleText->SetText(RemainingTime() < EarlyChestPopup::secondsOpenedByAd ? Texts::Of("CHEST_SLOT_OPEN") : "-50%");

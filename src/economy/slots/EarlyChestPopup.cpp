@@ -1,5 +1,6 @@
 #include "economy/slots/EarlyChestPopup.h"
 
+#include "backend/data/Currency.h"
 #include "backend/player/BackendRecords.h"
 #include "backend/player/User.h"
 #include "core/RichTextExtensions.h"
@@ -63,7 +64,7 @@ double EarlyChestPopup::SecondsLeft() const {
 void EarlyChestPopup::RefreshAdButton() {
     const bool isReady = AdManager::CanEarnReward();
     const bool opens = SecondsLeft() < secondsOpenedByAd;
-    adButton->object->SetActive(User::Me()->GetBalance("chestHalveToken") > 0);
+    adButton->object->SetActive(User::Me()->GetBalance(Currency::chestTickets) > 0);
     adButton->SetInteractable(isReady && !isWaiting);
     adButtonTitle->SetText(Texts::Of(!isReady ? "BUTTON_AD_LOADING"
                                      : opens  ? "BUTTON_OPEN_NOW"

@@ -3,6 +3,7 @@
 #include "backend/client/Backend.h"
 #include "backend/player/User.h"
 #include "core/Extensions.h"
+#include "core/Menus.h"
 #include "engine/describe/Description.h"
 #include "engine/documents/Settings.h"
 #include "engine/scene/SceneObject.h"
@@ -157,8 +158,8 @@ void GarageMenuController::OnBackendUpdate() {
 // Once for each kart.
 Routine GarageMenuController::OfferLastBlueprint() {
     co_await Until([] { return !MenuStateController::Instance()->IsChanging(); });
-    if (MenuStateController::Instance()->CurrentMenuState() != "GARAGE" || PopupManager::Instance()->IsPopupActive() ||
-        MenuTutorialController::Instance()->IsTutorial())
+    if (MenuStateController::Instance()->CurrentMenuState() != Menus::garage ||
+        PopupManager::Instance()->IsPopupActive() || MenuTutorialController::Instance()->IsTutorial())
         co_return;
     for (const Ref<KartDef>& kart : KartManager::Instance()->karts) {
         const std::string key = "showUnlockPopup_" + kart->kartID;

@@ -4,6 +4,7 @@
 #include "backend/client/Backend.h"
 #include "backend/data/Shared.h"
 #include "backend/player/User.h"
+#include "core/Menus.h"
 #include "economy/claims/Purchase.h"
 #include "economy/currencies/CurrencyManager.h"
 #include "economy/purchase/PurchasePopupHelper.h"
@@ -40,7 +41,7 @@ void BuyBlueprint(const std::string& kartID, const Purchase::Price& price) {
             return;
         User::Me()->UnlockedCar.clear();
         KartUnlockMenuController::unlockedKart = kartID;
-        MenuStateController::OpenMenu("KART_UNLOCKED");
+        MenuStateController::OpenMenu(Menus::kartUnlocked);
     };
     Purchase{.owner = GarageController::Instance(),
              .prices = {price},

@@ -3,6 +3,7 @@
 #include "backend/client/Backend.h"
 #include "backend/data/Shared.h"
 #include "backend/player/User.h"
+#include "core/Menus.h"
 #include "core/widgets/FlyIn.h"
 #include "economy/claims/Purchase.h"
 #include "economy/currencies/CurrencyManager.h"
@@ -278,7 +279,7 @@ Routine UpgradeMenuController::AnnounceKartLevel(BackendCar before) {
     co_await Seconds(delay);
     if (!IsPlayerUndisturbed())
         co_await Until(IsPlayerUndisturbed);
-    if (MenuStateController::Instance()->CurrentMenuState() != "GARAGE")
+    if (MenuStateController::Instance()->CurrentMenuState() != Menus::garage)
         co_return;
     PopupManager::Instance()
         ->OpenPopup("KartLevelPopup")

@@ -3,6 +3,7 @@
 #include "backend/player/PlayerDataHelper.h"
 #include "localserver/friends/Friends.h"
 #include "localserver/store/Transaction.h"
+#include "net/room/RoomKeys.h"
 
 void RaceInvites::Send(const Transaction& transaction, int inviter, int player, Json room) {
     constexpr double secondsOpen = 120;
@@ -12,7 +13,7 @@ void RaceInvites::Send(const Transaction& transaction, int inviter, int player, 
     Require(invited && PlayerDataHelper::InvitesAllowed(invited->UserData), "This player takes no invitations",
             Refusal::Status::Forbidden);
     // An invitation opens the room without its password.
-    room.Remove("password");
+    room.Remove(RoomKeys::password);
     room.Remove("Weapons");
     transaction.database.Run("INSERT OR REPLACE INTO raceInvites (inviter, player, room, expires) VALUES (?, ?, ?, ?)",
                              {inviter, player, room.Text(), transaction.now.AddSeconds(secondsOpen).ticks});

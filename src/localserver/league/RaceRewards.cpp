@@ -1,5 +1,6 @@
 #include "localserver/league/RaceRewards.h"
 
+#include "backend/data/Currency.h"
 #include "localserver/economy/ChestSlots.h"
 #include "localserver/economy/Loot.h"
 #include "localserver/league/LeagueEvents.h"
@@ -41,7 +42,7 @@ void AddPassTokens(const SharedData& data, Account& player, int place, const std
     const std::vector<int>& byPlace = data.ZestPassData.TokensPerPlacement;
     if (!data.ZestPassData.ZestPassEnabled || byPlace.empty())
         return;
-    const auto* change = data.Events.TryGetEventCurrencyMultiplier(event, "zestPassFreeToken");
+    const auto* change = data.Events.TryGetEventCurrencyMultiplier(event, Currency::passAllowance);
     const int multiplier = change && change->ChangeMultiplier > 0 ? change->ChangeMultiplier : 1;
     SeasonPass::AddTokens(player, byPlace[std::min<size_t>(place, byPlace.size() - 1)] * multiplier);
 }

@@ -1,6 +1,7 @@
 #include "localserver/progress/SeasonPass.h"
 
 #include "backend/FindBy.h"
+#include "backend/data/Currency.h"
 #include "localserver/economy/Loot.h"
 #include "localserver/economy/SeasonCalendar.h"
 #include "localserver/economy/Wallet.h"
@@ -9,7 +10,6 @@
 
 namespace {
 
-constexpr std::string_view tokenBalance = "zestPassToken", allowanceBalance = "zestPassFreeToken";
 constexpr char passSource[] = "zestpass", bonusChest[] = "zestPassBonus";
 
 SharedZestPassSeason RunningPass(const Transaction& transaction, int season) {
@@ -37,17 +37,17 @@ int TokensForBonus(const SharedZestPassSeason& pass) {
 
 int SeasonPass::AddTokens(Account& player, int amount) {
     if (!player.ZestPassActive) {
-        amount = std::min(amount, player.Balance(allowanceBalance));
-        Wallet::Charge(player, allowanceBalance, amount);
+        amount = std::min(amount, player.Balance(Currency::passAllowance));
+        Wallet::Charge(player, Currency::passAllowance, amount);
     }
-    Wallet::Credit(player, tokenBalance, amount);
+    Wallet::Credit(player, Currency::passTokens, amount);
     return amount;
 }
 
 void SeasonPass::Claim(Transaction& transaction, Account& player, int season, int tier, Side side) {
     const SharedZestPassSeason pass = RunningPass(transaction, season);
     Require(tier >= 0 && tier < std::ssize(pass.Rewards), "There is no such tier", Refusal::Status::NotFound);
-    Require(player.Balance(tokenBalance) >= pass.Rewards[tier].TokensRequired, "The tier hasn't been reached");
+    Require(player.Balance(Currency::passTokens) >= pass.Rewards[tier].TokensRequired, "The tier hasn't been reached");
     Require(side == Side::Free || player.ZestPassActive, "Only the season pass opens this chest");
     int& claims = ClaimsOf(player, tier);
     Require((claims & std::to_underlying(side)) == 0, "The chest has been claimed", Refusal::Status::Conflict);
@@ -58,8 +58,8 @@ void SeasonPass::Claim(Transaction& transaction, Account& player, int season, in
 void SeasonPass::ClaimBonus(Transaction& transaction, Account& player, int season) {
     const SharedZestPassSeason pass = RunningPass(transaction, season);
     const int price = TokensForBonus(pass);
-    Require(price > 0 && player.Balance(tokenBalance) >= pass.MaxTokens, "The bonus hasn't been reached");
-    Wallet::Charge(player, tokenBalance, price);
+    Require(price > 0 && player.Balance(Currency::passTokens) >= pass.MaxTokens, "The bonus hasn't been reached");
+    Wallet::Charge(player, Currency::passTokens, price);
     Loot::Grant(transaction, player, bonusChest, passSource);
 }
 
@@ -79,7 +79,7 @@ void SeasonPass::Buy(const Transaction& transaction, Account& player, int tiers)
     player.ZestPassActive = true;
     const SharedZestPassSeason pass = RunningPass(transaction, SeasonCalendar::Current(transaction).number);
     const auto tokensOf = [&](int tier) { return tier < 0 ? 0 : pass.Rewards[tier].TokensRequired; };
-    int& tokens = player.Balance(tokenBalance);
+    int& tokens = player.Balance(Currency::passTokens);
     const int last = static_cast<int>(pass.Rewards.size()) - 1;
     int tier = last;
     while (tier >= 0 && tokensOf(tier) > tokens)
@@ -89,7 +89,7 @@ void SeasonPass::Buy(const Transaction& transaction, Account& player, int tiers)
 
 void SeasonPass::End(const Transaction& transaction, Account& player) {
     const SharedZestPassSeason pass = transaction.world.PassOf(player.hidden.season);
-    int& tokens = player.Balance(tokenBalance);
+    int& tokens = player.Balance(Currency::passTokens);
     std::vector<std::string>& owed = player.hidden.passChestsOwed;
     for (int tier = 0; tier < std::ssize(pass.Rewards) && pass.Rewards[tier].TokensRequired <= tokens; ++tier)
         for (const Side side : {Side::Free, Side::Premium})

@@ -2,6 +2,7 @@
 
 #include "engine/documents/Codes.h"
 #include "localserver/rooms/SharedDocument.h"
+#include "net/room/RoomKeys.h"
 
 #include <algorithm>
 
@@ -15,20 +16,20 @@ CustomRoom::CustomRoom(ServerWorld& world, const JoinRequest& first) : RaceRoom(
 }
 
 bool CustomRoom::MayMasterWrite(std::string_view key) const {
-    constexpr std::string_view serversOwn[] = {"spawnOrder", "startTime",   "Results",     "queue",
-                                               "gameid",     "forced_kart", "FriendlyName"};
+    constexpr std::string_view serversOwn[] = {RoomKeys::spawnOrder, "startTime",          "Results",     "queue",
+                                               RoomKeys::gameId,     RoomKeys::forcedKart, "FriendlyName"};
     return std::ranges::find(serversOwn, key) == std::end(serversOwn);
 }
 
 int CustomRoom::MaxPlayers() const {
     constexpr double fewest = 2, usual = 6, most = 8;
-    return static_cast<int>(std::clamp(SharedDocument::NumberIn(data, "max_players", usual), fewest, most));
+    return static_cast<int>(std::clamp(SharedDocument::NumberIn(data, RoomKeys::maxPlayers, usual), fewest, most));
 }
 
 std::optional<std::string_view> CustomRoom::Admit(const JoinRequest& request) {
     // The protocol's join has no place of its own for a password, and an invited player knows none.
-    if (request.roomData.Has("password") &&
-        !Codes::AreEqualSecrets(TextIn(request.roomData, "password"), TextIn(data, "password")))
+    if (request.roomData.Has(RoomKeys::password) &&
+        !Codes::AreEqualSecrets(TextIn(request.roomData, RoomKeys::password), TextIn(data, RoomKeys::password)))
         return "WRONG_PASSWORD";
     if (phase != Phase::Gathering)
         return "RACE_ACTIVE";
@@ -53,7 +54,7 @@ void CustomRoom::UpdateGathering() {
         Publish({{"FriendlyName", data["friendly_name"]}});
 
     const auto isReady = [](const RoomMember& each) {
-        return IsSet(each.data, "customReady") && !each.data.Has("TotalTime");
+        return IsSet(each.data, RoomKeys::isReadyInLobby) && !each.data.Has(RoomKeys::totalTime);
     };
     if (members.size() < 2 || !std::ranges::all_of(members, isReady))
         return;
@@ -70,7 +71,8 @@ void CustomRoom::ArrangeBots() {
     KeepBots(seats - PersonCount());
     while (std::ssize(members) < seats) {
         const RoomMember& master = *Find(masterId);
-        AddBot(NewBotUser(master.trophies), Json::Object({{"customReady", IsSet(master.data, "customReady")}}));
+        AddBot(NewBotUser(master.trophies),
+               Json::Object({{RoomKeys::isReadyInLobby, IsSet(master.data, RoomKeys::isReadyInLobby)}}));
     }
 }
 
@@ -83,7 +85,7 @@ void CustomRoom::KeepBots(int count) {
 void CustomRoom::UpdateFinished() {
     if (SecondsInPhase() < secondsResultsStand)
         return;
-    Publish({{"Results", nullptr}, {"startTime", nullptr}, {"spawnOrder", nullptr}});
+    Publish({{"Results", nullptr}, {"startTime", nullptr}, {RoomKeys::spawnOrder, nullptr}});
     Enter(Phase::Gathering);
 }
 
@@ -93,11 +95,11 @@ Json CustomRoom::Listing() const {
     return Json::Object({{"Name", name},
                          {"FriendlyName", TextIn(data, "friendly_name")},
                          {"HostPlayer", master ? TextIn(master->data["User"], "Username") : ""},
-                         {"SelectedLevel", TextIn(data, "selected_level")},
-                         {"IsRandomLevel", IsSet(data, "is_random_level")},
+                         {"SelectedLevel", TextIn(data, RoomKeys::selectedLevel)},
+                         {"IsRandomLevel", IsSet(data, RoomKeys::isRandomLevel)},
                          {"InProgress", phase != Phase::Gathering},
                          {"PlayerCount", PersonCount()},
                          {"RealPlayerCount", PersonCount()},
                          {"MaxPlayers", MaxPlayers()},
-                         {"Password", TextIn(data, "password")}});
+                         {"Password", TextIn(data, RoomKeys::password)}});
 }

@@ -4,18 +4,19 @@
 #include "localserver/league/RaceRewards.h"
 #include "localserver/progress/PartyRun.h"
 #include "localserver/store/Transaction.h"
+#include "net/room/RoomKeys.h"
 
 #include <algorithm>
 
 LeagueRoom::LeagueRoom(ServerWorld& world, Match made)
     : RaceRoom(world, made.RoomName()), match(std::move(made)), awaited(match.playerIds) {
     data = Json::Object({{"queue", match.queue},
-                         {"gameid", match.id},
-                         {"max_players", match.seats},
-                         {"lap_count", match.laps},
-                         {"mirrored_mode", match.isMirrored ? 1 : 0}});
+                         {RoomKeys::gameId, match.id},
+                         {RoomKeys::maxPlayers, match.seats},
+                         {RoomKeys::lapCount, match.laps},
+                         {RoomKeys::mirroredMode, match.isMirrored ? 1 : 0}});
     if (!match.forcedKart.empty())
-        data.Set("forced_kart", match.forcedKart);
+        data.Set(RoomKeys::forcedKart, match.forcedKart);
 }
 
 bool LeagueRoom::IsOver() const {

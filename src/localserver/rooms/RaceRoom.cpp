@@ -3,6 +3,7 @@
 #include "localserver/league/Bots.h"
 #include "localserver/rooms/SharedDocument.h"
 #include "localserver/store/ServerWorld.h"
+#include "net/room/RoomKeys.h"
 #include "net/transport/MultiplayerHelper.h"
 
 #include <algorithm>
@@ -24,7 +25,7 @@ std::optional<MemberId> OwnerOfKartState(const Message& message) {
 /// A client shows the time 0 as "did not finish", and one below as "disconnected".
 Json ResultEntry(const Racer& racer, bool hasLeft) {
     Json entry = Json::Object({{"ClientID", racer.id},
-                               {"TotalTime", hasLeft && racer.totalTime == 0 ? -1 : racer.totalTime},
+                               {RoomKeys::totalTime, hasLeft && racer.totalTime == 0 ? -1 : racer.totalTime},
                                {"DeltaSkillRating", racer.reward ? racer.reward->trophies : 0},
                                {"Placement", racer.place + 1}});
     if (racer.playerId != 0)
@@ -70,14 +71,14 @@ void RaceRoom::PublishSpawnOrder() {
     Json ids = Json::List();
     for (const RoomMember* member : order)
         ids.Append(member->id);
-    Publish({{"spawnOrder", std::move(ids)}});
+    Publish({{RoomKeys::spawnOrder, std::move(ids)}});
 }
 
 Json RaceRoom::NewBotUser(int trophies) const {
     std::vector<Json> others;
     for (const RoomMember& member : members)
         others.push_back(member.data["User"]);
-    return Bots::NewUser(world, trophies, others, SharedDocument::TextIn(data, "forced_kart"));
+    return Bots::NewUser(world, trophies, others, SharedDocument::TextIn(data, RoomKeys::forcedKart));
 }
 
 void RaceRoom::BeginRace() {
@@ -92,7 +93,7 @@ void RaceRoom::BeginRace() {
 void RaceRoom::UpdateLoading() {
     const auto& timing = world.Data().Settings.Race;
     const auto isThere = [](const RoomMember& member) {
-        return member.IsBot() || SharedDocument::IsSet(member.data, "isReady");
+        return member.IsBot() || SharedDocument::IsSet(member.data, RoomKeys::isReady);
     };
     if (!std::ranges::all_of(members, isThere) && SecondsInPhase() < timing.AllowSceneLoadTime)
         return;
@@ -103,7 +104,7 @@ void RaceRoom::UpdateLoading() {
 
 /// 0 until the member has finished.
 double RaceRoom::FinishTimeOf(const Racer& racer, const RoomMember& member) const {
-    const double told = SharedDocument::NumberIn(member.data, "TotalTime");
+    const double told = SharedDocument::NumberIn(member.data, RoomKeys::totalTime);
     if (told <= 0 || told == racer.timeBeforeStart)
         return 0;
     // Who is slow to tell has a slow machine or line, but nobody tells much later than they finish.
@@ -123,7 +124,7 @@ void RaceRoom::UpdateRacing() {
         if (!member || racer.totalTime > 0)
             continue;
         if (now < startTime)
-            racer.timeBeforeStart = SharedDocument::NumberIn(member->data, "TotalTime");
+            racer.timeBeforeStart = SharedDocument::NumberIn(member->data, RoomKeys::totalTime);
         racer.totalTime = FinishTimeOf(racer, *member);
         if (racer.totalTime > 0) {
             racer.splits.Finish(now);

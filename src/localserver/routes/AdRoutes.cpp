@@ -1,4 +1,5 @@
 #include "backend/FindBy.h"
+#include "backend/data/Currency.h"
 #include "localserver/economy/ChestSlots.h"
 #include "localserver/economy/Loot.h"
 #include "localserver/economy/Wallet.h"
@@ -28,7 +29,7 @@ void OpenVideoChest(Call& call, const std::string& chestName, const std::string&
 }
 
 void HalveChestTime(Call& call, int chestId) {
-    Wallet::Charge(call.Me(), "chestHalveToken", 1);
+    Wallet::Charge(call.Me(), Currency::chestTickets, 1);
     ChestSlots::Halve(call, call.Me(), chestId);
 }
 

@@ -1,4 +1,5 @@
 #include "backend/FindBy.h"
+#include "backend/data/Currency.h"
 #include "engine/describe/Description.h"
 #include "engine/describe/Enums.h"
 #include "localserver/economy/Deals.h"
@@ -76,7 +77,7 @@ void SkipPassTier(Call& call, int season) {
         if (each.Season == season && season == SeasonCalendar::Current(call).number)
             pass = &each;
     Require(pass != nullptr, "This season's pass has ended", Refusal::Status::Conflict);
-    int& tokens = call.Me().Balance("zestPassToken");
+    int& tokens = call.Me().Balance(Currency::passTokens);
     const auto next = std::ranges::find_if(
         pass->Rewards, [&](const SharedZestPassReward& tier) { return tier.TokensRequired > tokens; });
     Require(next != pass->Rewards.end(), "The last tier has been reached", Refusal::Status::Conflict);

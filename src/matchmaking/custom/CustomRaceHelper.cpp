@@ -1,11 +1,13 @@
 #include "matchmaking/custom/CustomRaceHelper.h"
 
 #include "backend/client/Backend.h"
+#include "core/Menus.h"
 #include "engine/describe/Description.h"
 #include "engine/documents/Texts.h"
 #include "matchmaking/custom/CustomRaceChatHelper.h"
 #include "matchmaking/custom/RoomListEntry.h"
 #include "net/game/GameHelper.h"
+#include "net/room/RoomKeys.h"
 #include "race/core/LevelManager.h"
 #include "ui/menu/MenuStateController.h"
 #include "ui/popups/PopupManager.h"
@@ -15,7 +17,6 @@
 namespace {
 
 constexpr int usualChatPort = 6002;
-constexpr std::string_view readyKey = "customReady";
 
 void OpenListedRoom(const HttpRequest& reply, std::string_view roomName) {
     const std::vector<RoomListEntry> rooms = RoomListEntry::ReadAll(reply).value_or(std::vector<RoomListEntry>());
@@ -77,7 +78,7 @@ void CustomRaceHelper::OnDisconnected(DisconnectReason reason) {
         return;
     // A race that has lost its connection goes back to the menu by itself.
     if (!MenuStateController::Instance()) {
-        MenuStateController::nextStart = "CUSTOM_RACE";
+        MenuStateController::nextStart = Menus::customRace;
         return;
     }
     if (reason == DisconnectReason::SERVER_CLOSED)
@@ -86,7 +87,7 @@ void CustomRaceHelper::OnDisconnected(DisconnectReason reason) {
     else if (reason == DisconnectReason::ERROR)
         PopupManager::Instance()->ErrorPopup(Texts::Of("ERRORPOPUP_CONTENT_DISCONNECTED"),
                                              Texts::Of("ERRORPOPUP_CONNECTION_FAILED"));
-    MenuStateController::OpenMenu("CUSTOM_RACE");
+    MenuStateController::OpenMenu(Menus::customRace);
 }
 
 void CustomRaceHelper::OnConnectionFailed() {
@@ -123,7 +124,7 @@ void CustomRaceHelper::OnMenuStateChanged(std::string id) {
     if (!IsCustomRace)
         return;
     GameHelper& game = *GameHelper::Instance();
-    game.UpdateClientData("isInGarage", id == "GARAGE" || id == "KART_SKIN_MENU" || id == "CHARACTER_MENU");
+    game.UpdateClientData("isInGarage", id == Menus::garage || id == "KART_SKIN_MENU" || id == Menus::character);
     game.UpdateClientData("isInLobbySettings", id == "CUSTOM_RACE_SETTINGS" || id == "LEVEL_SELECT");
 }
 
@@ -141,9 +142,9 @@ void CustomRaceHelper::SetReady(bool ready) {
     for (const std::shared_ptr<Player>& member : game.GetCurrentRoomPlayers()) {
         if (member->IsLocal()) {
             // Both stand since the last race, and the server would take them for news of the next.
-            member->ClientData.Remove("TotalTime");
-            member->ClientData.Remove("isReady");
-            member->ClientData.Set(readyKey, ready);
+            member->ClientData.Remove(RoomKeys::totalTime);
+            member->ClientData.Remove(RoomKeys::isReady);
+            member->ClientData.Set(RoomKeys::isReadyInLobby, ready);
         }
     }
     if (game.GetPlayer()->IsMaster())
@@ -152,7 +153,7 @@ void CustomRaceHelper::SetReady(bool ready) {
 }
 
 bool CustomRaceHelper::IsLocalPlayerReady() {
-    return GameHelper::Instance()->GetPlayer()->DataFlag(readyKey);
+    return GameHelper::Instance()->GetPlayer()->DataFlag(RoomKeys::isReadyInLobby);
 }
 
 void CustomRaceHelper::OnFrame() {
@@ -163,7 +164,7 @@ void CustomRaceHelper::OnFrame() {
     GameHelper& game = *GameHelper::Instance();
     const std::shared_ptr<Room> room = game.GetRoom();
     room->DisconnectedClients.clear();
-    const Json& track = room->RoomData["selected_level"];
+    const Json& track = room->RoomData[RoomKeys::selectedLevel];
     // Whoever lacks the host's track must not keep the others waiting for it.
     if (!levels.Load(track.IsText() ? track.AsText() : levels.SelectedLevelId(), GameType::MULTIPLAYER))
         game.Disconnect(DisconnectReason::ERROR);
@@ -184,8 +185,8 @@ void CustomRaceHelper::DrawWhatIsRandom() {
     GameHelper& game = *GameHelper::Instance();
     if (!game.GetPlayer()->IsMaster())
         return;
-    if (game.GetRoom()->RoomData["is_random_level"] == Json(true))
+    if (game.GetRoom()->RoomData[RoomKeys::isRandomLevel] == Json(true))
         LevelManager::Instance()->SetRandomLevel();
-    if (game.GetRoom()->RoomData["is_random_mirrored"] == Json(true))
+    if (game.GetRoom()->RoomData[RoomKeys::isRandomMirrored] == Json(true))
         LevelManager::Instance()->RandomizeMirroredMode();
 }

@@ -3,6 +3,7 @@
 #include "backend/data/Shared.h"
 #include "backend/player/User.h"
 #include "core/Extensions.h"
+#include "core/Menus.h"
 #include "core/widgets/AnimatedButton.h"
 #include "engine/describe/Description.h"
 #include "engine/documents/Codes.h"
@@ -12,6 +13,7 @@
 #include "matchmaking/custom/CustomRaceHelper.h"
 #include "matchmaking/custom/CustomRaceSettingsController.h"
 #include "net/game/GameHelper.h"
+#include "net/room/RoomKeys.h"
 #include "net/servers/ServerHelper.h"
 #include "race/core/LevelManager.h"
 #include "race/menus/LevelSelectController.h"
@@ -25,8 +27,6 @@
 #include "weapons/core/WeaponManager.h"
 
 namespace {
-
-constexpr const char* lobbyScreen = "CUSTOM_RACE_LOBBY";
 
 bool IsInRoom() {
     GameHelper& game = *GameHelper::Instance();
@@ -86,7 +86,7 @@ void PlayerItemHelper::SetData(std::shared_ptr<Player> member) {
 void PlayerItemHelper::OnFrame() {
     if (!player)
         return;
-    readyIcon->SetActive(player->DataFlag("customReady"));
+    readyIcon->SetActive(player->DataFlag(RoomKeys::isReadyInLobby));
     garageIcon->SetActive(player->DataFlag("isInGarage"));
     settingsIcon->SetActive(player->IsMaster() && player->DataFlag("isInLobbySettings"));
 }
@@ -130,10 +130,10 @@ void CustomRaceLobbyController::Open(SelectedRoom room) {
         GameHelper::Instance()->Disconnect(DisconnectReason::GRACEFUL);
     selected = std::move(room);
     const Ref<MenuStateController>& menu = MenuStateController::Instance();
-    if (menu && menu->CurrentMenuState() == lobbyScreen)
-        menu->GetMenuState(lobbyScreen)->Get<CustomRaceLobbyController>()->OnEnable();
+    if (menu && menu->CurrentMenuState() == Menus::customRaceLobby)
+        menu->GetMenuState(Menus::customRaceLobby)->Get<CustomRaceLobbyController>()->OnEnable();
     else
-        MenuStateController::OpenMenu(lobbyScreen);
+        MenuStateController::OpenMenu(Menus::customRaceLobby);
 }
 
 void CustomRaceLobbyController::OnCreate() {
@@ -157,7 +157,7 @@ bool CustomRaceLobbyController::Connect() {
     if (selected) {
         Log::Info(fmt::format("Using selected server: {}, room: {}", selected->server.ToString(), selected->room));
         if (!selected->password.empty())
-            roomData.Set("password", selected->password);
+            roomData.Set(RoomKeys::password, selected->password);
     } else if (const ProbedServer* best = ServerHelper::Instance()->BestServer()) {
         Log::Info("Auto select best server...");
         selected = {*best, Codes::NewUuid()};

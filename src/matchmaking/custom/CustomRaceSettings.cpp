@@ -1,20 +1,21 @@
 #include "matchmaking/custom/CustomRaceSettings.h"
 
 #include "engine/describe/Description.h"
+#include "net/room/RoomKeys.h"
 #include "weapons/core/WeaponManager.h"
 
 void CustomRaceSettings::Describe(Description<CustomRaceSettings>& d) {
     d.Field("custom_race", &CustomRaceSettings::isCustomRace);
     d.Field("friendly_name", &CustomRaceSettings::roomName);
-    d.Field("max_players", &CustomRaceSettings::maxPlayers);
-    d.Field("lap_count", &CustomRaceSettings::lapCount);
+    d.Field(RoomKeys::maxPlayers, &CustomRaceSettings::maxPlayers);
+    d.Field(RoomKeys::lapCount, &CustomRaceSettings::lapCount);
     d.Field("password", &CustomRaceSettings::password);
-    d.Field("is_random_level", &CustomRaceSettings::isRandomLevel);
-    d.Field("selected_level", &CustomRaceSettings::selectedLevel);
+    d.Field(RoomKeys::isRandomLevel, &CustomRaceSettings::isRandomLevel);
+    d.Field(RoomKeys::selectedLevel, &CustomRaceSettings::selectedLevel);
     d.Field("item_mode", &CustomRaceSettings::itemMode);
     d.Field("bots_enabled", &CustomRaceSettings::botsEnabled);
-    d.Field("mirrored_mode", &CustomRaceSettings::mirroredMode);
-    d.Field("is_random_mirrored", &CustomRaceSettings::isRandomMirrored);
+    d.Field(RoomKeys::mirroredMode, &CustomRaceSettings::mirroredMode);
+    d.Field(RoomKeys::isRandomMirrored, &CustomRaceSettings::isRandomMirrored);
 }
 
 CustomRaceSettings CustomRaceSettings::In(const Json& roomData) {

@@ -1,5 +1,6 @@
 #include "matchmaking/custom/CustomRaceSettingsController.h"
 
+#include "core/Menus.h"
 #include "engine/describe/Description.h"
 #include "engine/documents/Texts.h"
 #include "engine/interface/controls/TextInput.h"
@@ -54,7 +55,7 @@ void CustomRaceSettingsController::OnEnable() {
     GameHelper& game = *GameHelper::Instance();
     if (std::exchange(game.useDefaultSettings, false))
         values = {};
-    Get<MenuStateItem>()->previousID = game.IsConnected() ? "CUSTOM_RACE_LOBBY" : "CUSTOM_RACE";
+    Get<MenuStateItem>()->previousID = game.IsConnected() ? Menus::customRaceLobby : Menus::customRace;
     if (!oldSettings) {
         if (game.IsConnected())
             values = CustomRaceSettings::In(game.GetRoom()->RoomData);
@@ -108,7 +109,7 @@ void CustomRaceSettingsController::OnConfirm() {
         settings.roomName = Texts::Of("SETTINGS_CUSTOMRACE_DEFAULT_ROOMNAME");
     UpdateSettings();
     CustomRaceHelper::Instance()->CheckBackendConnection();
-    MenuStateController::OpenMenu("CUSTOM_RACE_LOBBY");
+    MenuStateController::OpenMenu(Menus::customRaceLobby);
 }
 
 void CustomRaceSettingsController::OnDisable() {

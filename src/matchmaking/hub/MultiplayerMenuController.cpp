@@ -5,6 +5,7 @@
 #include "backend/data/Shared.h"
 #include "backend/player/User.h"
 #include "core/InvokeHelper.h"
+#include "core/Menus.h"
 #include "core/widgets/FlyIn.h"
 #include "economy/offers/OfferController.h"
 #include "economy/rewards/DailyLoginRewardManager.h"
@@ -281,15 +282,15 @@ void MultiplayerMenuController::OnStarterBundleButton() {
 }
 
 void MultiplayerMenuController::OnTimetrialButton() {
-    OpenIfReached("TIME_TRIAL", Shared::sharedData().Rank.TimeTrial, "TITLE_TIME_TRIAL");
+    OpenIfReached(Menus::timeTrial, Shared::sharedData().Rank.TimeTrial, "TITLE_TIME_TRIAL");
 }
 
 /// Who is invited comes in, however few trophies he has.
 void MultiplayerMenuController::OnTeamsButton() {
     if (!User::Me()->ClanInvites.empty()) {
-        MenuStateController::OpenMenu("CLAN_OPEN");
+        MenuStateController::OpenMenu(Menus::clanOpen);
         PopupManager::Instance()->OpenPopup("ClanInvitesPopup");
         return;
     }
-    OpenIfReached("CLAN_OPEN", User::Me()->HasClan() ? 0 : Shared::sharedData().Rank.Teams, "TITLE_TEAMS");
+    OpenIfReached(Menus::clanOpen, User::Me()->HasClan() ? 0 : Shared::sharedData().Rank.Teams, "TITLE_TEAMS");
 }

@@ -4,6 +4,7 @@
 #include "backend/data/Currency.h"
 #include "backend/data/Shared.h"
 #include "backend/player/User.h"
+#include "core/Menus.h"
 #include "economy/chests/ChestManager.h"
 #include "economy/claims/ChestClaim.h"
 #include "economy/claims/Purchase.h"
@@ -234,7 +235,7 @@ void PartyMenuController::OnGarageButtonClick() {
     const Party* party = PartyHelper::GetCurrentParty();
     const std::string kart = party ? party->MatchmakingSettings.PartyKart : "";
     if (kart.empty() || User::Me()->IsUnlocked(kart))
-        MenuStateController::OpenMenu("GARAGE");
+        MenuStateController::OpenMenu(Menus::garage);
     else
         ToolTipManager::Instance()->OpenToolTip(Texts::Of("TOOLTIP_PARTY_KART_LOCKED"));
 }

@@ -3,6 +3,7 @@
 #include "backend/player/PlayerDataHelper.h"
 #include "backend/player/User.h"
 #include "core/Extensions.h"
+#include "core/Menus.h"
 #include "core/actions/ActionHandler.h"
 #include "engine/describe/Description.h"
 #include "engine/render/Camera.h"
@@ -101,7 +102,7 @@ void MatchmakingDisplayController::Close() {
 }
 
 void MatchmakingDisplayController::OnBackButton(std::string leftState) {
-    if (leftState == "MATCHMAKING")
+    if (leftState == Menus::matchmaking)
         OnCancelMatchmaking.Raise();
 }
 

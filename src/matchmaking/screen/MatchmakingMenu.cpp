@@ -2,6 +2,7 @@
 
 #include "backend/client/OnlineChecker.h"
 #include "backend/data/Shared.h"
+#include "core/Menus.h"
 #include "engine/base/Random.h"
 #include "engine/describe/Description.h"
 #include "engine/documents/Texts.h"
@@ -160,5 +161,5 @@ Routine MatchmakingMenu::PretendToSearch() {
     co_await RealSeconds(Random::looks.Float(3, 5));
     ShowMatchFound();
     co_await RealSeconds(Random::looks.Float(1, 2));
-    MenuStateController::OpenMenu("START_CAREER_RACE");
+    MenuStateController::OpenMenu(Menus::startCareerRace);
 }

@@ -7,6 +7,7 @@
 #include "matchmaking/MatchmakingHelper.h"
 #include "matchmaking/custom/CustomRaceHelper.h"
 #include "matchmaking/party/PartyHelper.h"
+#include "net/room/RoomKeys.h"
 #include "presentation/characters/CharacterBuilder.h"
 #include "progression/career/CareerDefs.h"
 #include "race/core/GameManager.h"
@@ -172,7 +173,7 @@ bool GameHelper::IsSpawnOrderSet() {
 void GameHelper::SetSpawnOrder(std::vector<std::uint32_t> ids, bool random) {
     if (random)
         Random::rules.Shuffle(ids);
-    UpdateRoomData("spawnOrder", Write(ids));
+    UpdateRoomData(RoomKeys::spawnOrder, Write(ids));
     Log::Info(fmt::format("Set spawn order: {}", fmt::join(ids, ",")));
 }
 

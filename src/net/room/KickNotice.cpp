@@ -1,5 +1,6 @@
 #include "net/room/KickNotice.h"
 
+#include "core/Menus.h"
 #include "engine/documents/Texts.h"
 #include "ui/menu/MenuStateController.h"
 #include "ui/popups/PopupManager.h"
@@ -17,5 +18,5 @@ void KickNotice::Show(DisconnectReason reason) {
         popups.ErrorPopup(Texts::Of("ERRORPOPUP_CUSTOM_RACE_RACESTARTED"), Texts::Of("POPUP_TITLE_CANNOT_JOIN"));
     else
         popups.ErrorPopup(Texts::Of("ERRORPOPUP_CONTENT_KICKED"), Texts::Of("ERRORPOPUP_TITLE_KICKED"));
-    MenuStateController::OpenMenu("MULTIPLAYER");
+    MenuStateController::OpenMenu(Menus::home);
 }

@@ -7,6 +7,7 @@
 #include "kart/data/KartManager.h"
 #include "net/game/GameHelper.h"
 #include "net/game/PeerData.h"
+#include "net/room/RoomKeys.h"
 #include "net/transport/KartFrame.h"
 #include "net/transport/MultiplayerHelper.h"
 #include "net/transport/SocketConnection.h"
@@ -199,7 +200,7 @@ std::string Player::ToString() const {
 }
 
 int Player::CompareTimes(const Player& a, const Player& b) {
-    return CompareTimeMembers(a.ClientData, b.ClientData, "TotalTime");
+    return CompareTimeMembers(a.ClientData, b.ClientData, RoomKeys::totalTime);
 }
 
 int Player::CompareTimes(const Json& a, const Json& b) {

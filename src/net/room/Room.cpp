@@ -12,6 +12,7 @@
 #include "matchmaking/custom/CustomRaceHelper.h"
 #include "net/game/GameHelper.h"
 #include "net/game/PeerData.h"
+#include "net/room/RoomKeys.h"
 #include "presentation/characters/CharacterBuilder.h"
 #include "presentation/characters/CharacterDef.h"
 #include "presentation/cosmetics/KartCustomizationDef.h"
@@ -121,7 +122,7 @@ PlayerItem* Room::GetItem(std::int64_t itemId) const {
 }
 
 bool Room::HasForcedKart(std::string& kartId) const {
-    const Json& forced = RoomData["forced_kart"];
+    const Json& forced = RoomData[RoomKeys::forcedKart];
     kartId = forced.IsText() ? forced.AsText() : "";
     return forced.IsText();
 }
@@ -135,17 +136,17 @@ int Room::DataInt(std::string_view key, int otherwise) const {
 }
 
 std::optional<std::vector<std::uint32_t>> Room::SpawnOrder() const {
-    if (!RoomData["spawnOrder"].IsList())
+    if (!RoomData[RoomKeys::spawnOrder].IsList())
         return {};
     try {
-        return Read<std::vector<std::uint32_t>>(RoomData["spawnOrder"]);
+        return Read<std::vector<std::uint32_t>>(RoomData[RoomKeys::spawnOrder]);
     } catch (const JsonError&) {
         return {};
     }
 }
 
 bool Room::HasPlayerFinished(const Player& player) const {
-    return player.DataNumber("TotalTime", 0) > 0;
+    return player.DataNumber(RoomKeys::totalTime, 0) > 0;
 }
 
 bool Room::HasPlayerFinished() const {
@@ -183,8 +184,8 @@ Json Room::GetResults() const {
     for (const std::shared_ptr<Player>& member : Everybody()) {
         if (member->IsGhost)
             continue;
-        const float time = static_cast<float>(member->DataNumber("TotalTime", -1));
-        results.Append(Json::Object({{"ClientID", member->ID}, {"TotalTime", time}}));
+        const float time = static_cast<float>(member->DataNumber(RoomKeys::totalTime, -1));
+        results.Append(Json::Object({{"ClientID", member->ID}, {RoomKeys::totalTime, time}}));
     }
     return results;
 }
@@ -207,7 +208,7 @@ void Room::FakeBotResults() {
         const float lapsLeft = std::max(0.01f, lapCount - (laps ? laps->GetRaceProgress() : 0));
         const float total = averageLap * lapsLeft + (laps ? laps : own)->GetCurrentTotalTime();
         bot->ClientData.Set("LapTimes", CompleteLapTimes(bot->ClientData["LapTimes"], total, lapCount));
-        bot->ClientData.Set("TotalTime", total);
+        bot->ClientData.Set(RoomKeys::totalTime, total);
     }
 }
 

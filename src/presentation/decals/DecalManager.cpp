@@ -4,6 +4,7 @@
 #include "backend/client/Backend.h"
 #include "core/Extensions.h"
 #include "core/JsonExtensions.h"
+#include "core/Menus.h"
 #include "engine/base/Random.h"
 #include "engine/describe/Description.h"
 #include "engine/documents/Settings.h"
@@ -77,12 +78,12 @@ void DecalManager::OnDisable() {
 }
 
 void DecalManager::OnQuit() {
-    if (MenuStateController::Instance() && MenuStateController::Instance()->IsMenuStateOpen("GARAGE"))
+    if (MenuStateController::Instance() && MenuStateController::Instance()->IsMenuStateOpen(Menus::garage))
         CreateJsonAndSaveToProtectedStore();
 }
 
 void DecalManager::SaveDecals(std::string closedState) {
-    if (closedState == "GARAGE")
+    if (closedState == Menus::garage)
         CreateJsonAndSaveToProtectedStore();
 }
 

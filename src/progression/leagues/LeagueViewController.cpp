@@ -3,6 +3,7 @@
 #include "backend/client/Backend.h"
 #include "backend/data/Shared.h"
 #include "backend/player/User.h"
+#include "core/Menus.h"
 #include "core/RichTextExtensions.h"
 #include "engine/animation/Ease.h"
 #include "engine/describe/Description.h"
@@ -22,7 +23,7 @@ namespace {
 /// Who claims one reward after another finds the road as it was left.
 bool IsBackFromClaim() {
     const std::string& previous = MenuStateController::Instance()->previousMenuState;
-    return previous == "CHEST_OPEN" || previous == "KART_UNLOCKED";
+    return previous == "CHEST_OPEN" || previous == Menus::kartUnlocked;
 }
 
 float LeftEndOf(const SceneObject& segment) {

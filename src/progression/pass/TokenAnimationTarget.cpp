@@ -1,5 +1,6 @@
 #include "progression/pass/TokenAnimationTarget.h"
 
+#include "backend/data/Currency.h"
 #include "backend/player/User.h"
 #include "engine/describe/Description.h"
 #include "engine/interface/Image.h"
@@ -32,7 +33,7 @@ void FreeTokenCounter::Describe(Description<FreeTokenCounter>& d) {
 }
 
 void FreeTokenCounter::OnEnable() {
-    UpdateTokens(User::Me()->GetBalance("zestPassFreeToken"));
+    UpdateTokens(User::Me()->GetBalance(Currency::passAllowance));
 }
 
 void FreeTokenCounter::UpdateTokens(int tokens) {

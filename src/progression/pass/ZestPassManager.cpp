@@ -27,7 +27,6 @@
 
 namespace {
 
-constexpr std::string_view freeTokens = "zestPassFreeToken";
 /// 0 is a count that tokens may fly in from.
 constexpr int notCachedYet = -1;
 
@@ -191,7 +190,7 @@ bool ZestPassManager::HasClaimableChallenges() {
 }
 
 bool ZestPassManager::CanEarnTokens() {
-    return IsZestPassActive() || User::Me()->GetBalance(freeTokens) > 0;
+    return IsZestPassActive() || User::Me()->GetBalance(Currency::passAllowance) > 0;
 }
 
 int ZestPassManager::GetTokenAmount() {
@@ -199,7 +198,7 @@ int ZestPassManager::GetTokenAmount() {
     if (const SharedZestPassSeason* pass = CurrentZestPass();
         pass && earned != notCachedYet && std::exchange(cachedPreviousTokens, earned) != earned)
         LogZestPassTierAndSeason.Raise(GetZestPassTier(earned), pass->Season, IsZestPassActive() ? "True" : "False");
-    const BackendBalance* tokens = User::Me()->GetBalanceDef("zestPassToken");
+    const BackendBalance* tokens = User::Me()->GetBalanceDef(Currency::passTokens);
     return tokens ? tokens->Amount : 0;
 }
 
@@ -222,7 +221,7 @@ ZestPassManager::Stretch ZestPassManager::GetStretch(int tokenCount) const {
 }
 
 std::optional<DateTime> ZestPassManager::GetTokenRefreshTime() {
-    const BackendBalance* allowance = User::Me()->GetBalanceDef(freeTokens);
+    const BackendBalance* allowance = User::Me()->GetBalanceDef(Currency::passAllowance);
     return allowance ? std::optional(allowance->GetNextTime()) : std::nullopt;
 }
 

@@ -1,6 +1,7 @@
 #include "race/ai/SelfPlayingAI.h"
 
 #include "backend/client/OnlineChecker.h"
+#include "core/Menus.h"
 #include "engine/render/Debug.h"
 #include "matchmaking/MatchmakingHelper.h"
 #include "net/game/GameHelper.h"
@@ -21,13 +22,13 @@ void SelfPlayingAI::OnCreate() {
 
 void SelfPlayingAI::OnFrame() {
     constexpr double timeInMenu = 5;
-    constexpr const char* searchScreen = "MATCHMAKING";
     const Ref<MenuStateController>& menu = MenuStateController::Instance();
-    if (!menu || Time::Now() - sceneLoadedAt < timeInMenu || menu->IsChanging() || menu->IsMenuStateOpen(searchScreen))
+    if (!menu || Time::Now() - sceneLoadedAt < timeInMenu || menu->IsChanging() ||
+        menu->IsMenuStateOpen(Menus::matchmaking))
         return;
     if (OnlineChecker::IsBackendConnected() && ServerHelper::Instance()->BestServer()) {
         Log::Error("Open matchmaking menu");
-        MenuStateController::OpenMenu(searchScreen);
+        MenuStateController::OpenMenu(Menus::matchmaking);
     }
 }
 

@@ -8,6 +8,7 @@
 #include "matchmaking/custom/CustomRaceHelper.h"
 #include "net/game/GameHelper.h"
 #include "net/game/MultiplayerCar.h"
+#include "net/room/RoomKeys.h"
 #include "progression/career/CareerDefs.h"
 #include "progression/career/FtueCupController.h"
 #include "race/core/KartSpawner.h"
@@ -92,7 +93,7 @@ bool GameManager::IsTrackMirrored() {
         return true;
     if (IsOnline() && LevelManager::Instance()->IsMirrored())
         return true;
-    return CustomRaceHelper::IsCustomRace && GameHelper::Instance()->GetRoom()->DataInt("mirrored_mode", 0) == 1;
+    return CustomRaceHelper::IsCustomRace && GameHelper::Instance()->GetRoom()->DataInt(RoomKeys::mirroredMode, 0) == 1;
 }
 
 bool GameManager::IsRestartLocked() {

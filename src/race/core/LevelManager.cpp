@@ -6,6 +6,7 @@
 #include "engine/documents/Settings.h"
 #include "engine/render/Sprite.h"
 #include "net/game/GameHelper.h"
+#include "net/room/RoomKeys.h"
 #include "progression/career/CareerDefs.h"
 #include "progression/career/FtueCupController.h"
 #include "race/core/GameManager.h"
@@ -16,9 +17,9 @@
 
 namespace {
 
-constexpr std::string_view selectedLevelKey = "selected_level";
-constexpr std::string_view randomLevelKey = "is_random_level";
-constexpr std::string_view randomMirroredKey = "is_random_mirrored";
+constexpr std::string_view selectedLevelKey = RoomKeys::selectedLevel;
+constexpr std::string_view randomLevelKey = RoomKeys::isRandomLevel;
+constexpr std::string_view randomMirroredKey = RoomKeys::isRandomMirrored;
 
 template<class T>
 void Store(std::string_view key, T value) {
@@ -144,7 +145,7 @@ void LevelManager::SetRandomLevel() {
 }
 
 void LevelManager::RandomizeMirroredMode() {
-    GameHelper::Instance()->UpdateRoomData("mirrored_mode", Random::rules.Int(0, 2));
+    GameHelper::Instance()->UpdateRoomData(RoomKeys::mirroredMode, Random::rules.Int(0, 2));
 }
 
 bool LevelManager::IsRandomLevel() const {

@@ -5,6 +5,7 @@
 #include "engine/describe/Description.h"
 #include "net/game/GameHelper.h"
 #include "net/game/MultiplayerCar.h"
+#include "net/room/RoomKeys.h"
 #include "progression/career/CareerDefs.h"
 #include "progression/career/FtueCupController.h"
 #include "race/core/GameManager.h"
@@ -73,7 +74,7 @@ void RaceController::OnAwake() {
 void RaceController::SetUpLaps() {
     const GameType type = GameManager::gameType;
     if (type == GameType::MULTIPLAYER) {
-        LapCount = GameHelper::Instance()->GetRoom()->DataInt("lap_count", defaultOnlineLaps);
+        LapCount = GameHelper::Instance()->GetRoom()->DataInt(RoomKeys::lapCount, defaultOnlineLaps);
     } else if (IsCareerLevel(type)) {
         LapCount = GameManager::careerLevel->lapCount;
         ClearChallengeTimes(GameManager::careerLevel->startTime);
@@ -193,7 +194,8 @@ void RaceController::SendTime(const LapCheck& lapCheck, std::optional<float> ove
     for (const LapCheck::LapDef& lap : lapCheck.GetLaps())
         lapTimes.Append(lap.GetLapTime());
     const std::shared_ptr<Player> player = lapCheck.GetPlayer();
-    player->ClientData.Set("TotalTime", overrideTime > 0.0f ? *overrideTime : lapCheck.GetPlayerResult().totalTime);
+    player->ClientData.Set(RoomKeys::totalTime,
+                           overrideTime > 0.0f ? *overrideTime : lapCheck.GetPlayerResult().totalTime);
     player->ClientData.Set("LapTimes", std::move(lapTimes));
     if (GameManager::IsOnline())
         GameHelper::Instance()->SendDataOf(*player);
@@ -223,7 +225,7 @@ void RaceController::OnPlayerDataChanged(std::shared_ptr<Player> player) {
     if (firstFinishTime == 0)
         firstFinishTime = GameHelper::Instance()->ServerTimeTcp();
     for (const std::shared_ptr<Player>& member : room->Clients)
-        if (member->IsLocal() && member->Kart() && member->DataNumber("TotalTime", -1) < 0)
+        if (member->IsLocal() && member->Kart() && member->DataNumber(RoomKeys::totalTime, -1) < 0)
             SendTime(*member->Kart()->Get<LapCheck>());
 }
 

@@ -2,6 +2,7 @@
 
 #include "backend/data/Shared.h"
 #include "net/game/GameHelper.h"
+#include "net/room/RoomKeys.h"
 #include "net/transport/PingData.h"
 #include "progression/career/FtueCupController.h"
 #include "race/core/GameManager.h"
@@ -72,15 +73,15 @@ double RaceStartHelper::TimeLeft() const {
 void RaceStartHelper::SetReady() {
     for (const std::shared_ptr<Player>& member : std::vector(Helper().GetCurrentRoomPlayers())) {
         if (member->IsMe)
-            Helper().UpdateClientData("isReady", true);
+            Helper().UpdateClientData(RoomKeys::isReady, true);
         else if (member->IsLocal())
-            member->ClientData.Set("isReady", true);
+            member->ClientData.Set(RoomKeys::isReady, true);
     }
     Helper().UpdateBotData();
 }
 
 bool RaceStartHelper::IsAllPlayersReady() const {
-    return !GameManager::IsOnline() || Helper().GetRoom()->CheckBooleanOnPlayers("isReady");
+    return !GameManager::IsOnline() || Helper().GetRoom()->CheckBooleanOnPlayers(RoomKeys::isReady);
 }
 
 bool RaceStartHelper::HasAllPlayersSkipped() const {

@@ -1,6 +1,7 @@
 #include "race/ghosts/GhostPopupHelper.h"
 
 #include "backend/player/User.h"
+#include "core/Menus.h"
 #include "core/widgets/AnimatedButton.h"
 #include "engine/describe/Description.h"
 #include "engine/documents/Texts.h"
@@ -54,7 +55,7 @@ void GhostPopupHelper::OnWatchButton() {
         ->SetHeader(Texts::Of("POPUP_TITLE_LOADING"))
         .SetContentText(Texts::Of("POPUP_GHOST_LOADING"));
     FetchGhost([](const TrackDef& track) {
-        MenuStateController::nextStart = "TIME_TRIAL";
+        MenuStateController::nextStart = Menus::timeTrial;
         LevelManager::Instance()->Load(track.trackID, GameType::GHOST);
     });
 }

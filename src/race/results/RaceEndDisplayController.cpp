@@ -7,6 +7,7 @@
 #include "net/game/GameHelper.h"
 #include "net/room/Player.h"
 #include "net/room/Room.h"
+#include "net/room/RoomKeys.h"
 #include "net/transport/NetUtils.h"
 #include "progression/career/FtueCupController.h"
 #include "race/core/GameManager.h"
@@ -77,7 +78,7 @@ void RaceEndDisplayController::ShowRaceContent() {
 void RaceEndDisplayController::ShowTimeTrial() {
     DisableContents();
     timeTrialRoot->SetActive(true);
-    const double time = GameHelper::Instance()->GetPlayer()->DataNumber("TotalTime", 0);
+    const double time = GameHelper::Instance()->GetPlayer()->DataNumber(RoomKeys::totalTime, 0);
     timeTrialTime->SetText("Your time " + NetUtils::HumanTime(static_cast<float>(time)));
     ShowButtons(false);
 }

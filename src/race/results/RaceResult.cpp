@@ -6,13 +6,14 @@
 #include "net/game/PeerData.h"
 #include "net/room/Player.h"
 #include "net/room/Room.h"
+#include "net/room/RoomKeys.h"
 
 #include <algorithm>
 
 namespace {
 
 double SortTime(const Json& entry) {
-    return Player::SortedTime(NumberOr(entry, "TotalTime", -1));
+    return Player::SortedTime(NumberOr(entry, RoomKeys::totalTime, -1));
 }
 
 std::shared_ptr<Player> MemberOf(const Json& entry, const Room& room) {
@@ -49,7 +50,7 @@ std::vector<RaceResult> RaceResult::Standings(const Room& room) {
         result.OriginalSkillRating = member->User->SkillRating;
         result.DeltaSkillRating = IntOr(entry, "DeltaSkillRating", 0);
         result.isChestWithheld = entry["HasChest"] == Json(false);
-        result.TotalTime = static_cast<float>(NumberOr(entry, "TotalTime", 0));
+        result.TotalTime = static_cast<float>(NumberOr(entry, RoomKeys::totalTime, 0));
         result.LapTimes = LapTimesOf(*member);
         if (entry["Placement"].IsNumber())
             result.Placement = IntOr(entry, "Placement", 0);

@@ -1,5 +1,6 @@
 #include "race/results/ResultItemHelper.h"
 
+#include "backend/data/Currency.h"
 #include "backend/data/Shared.h"
 #include "backend/player/PlayerDataHelper.h"
 #include "backend/player/User.h"
@@ -31,7 +32,8 @@ int PassTokensFor(const RaceResult& result) {
         return 0;
 
     int tokens = byPlacement[Clamp(result.Placement, 1, static_cast<int>(byPlacement.size())) - 1];
-    const auto* event = shared.Events.TryGetEventCurrencyMultiplier(EventManager::CurrentEvent(), "zestPassFreeToken");
+    const auto* event =
+        shared.Events.TryGetEventCurrencyMultiplier(EventManager::CurrentEvent(), Currency::passAllowance);
     if (event && event->ChangeMultiplier > 0)
         tokens *= event->ChangeMultiplier;
     if (result.Player->IsMe && !User::Me()->ZestPassActive)

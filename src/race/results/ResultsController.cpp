@@ -18,6 +18,7 @@
 #include "net/game/GameHelper.h"
 #include "net/room/Player.h"
 #include "net/room/Room.h"
+#include "net/room/RoomKeys.h"
 #include "race/camera/CameraFollowController.h"
 #include "race/camera/ResultsCameraController.h"
 #include "race/core/GameManager.h"
@@ -180,7 +181,7 @@ void ResultsController::MoveToPodiumLocation() {
 }
 
 void ResultsController::ShowGameID() {
-    const Json& id = GameHelper::Instance()->GetRoom()->RoomData["gameid"];
+    const Json& id = GameHelper::Instance()->GetRoom()->RoomData[RoomKeys::gameId];
     const std::string text = id.IsText() ? id.AsText() : id.Text();
     gameIDField->SetText(id.IsNull() || text.size() < 2 ? "" : " ID: " + text);
 }

@@ -3,6 +3,7 @@
 #include "backend/config/RemoteConfigManager.h"
 #include "backend/data/Shared.h"
 #include "backend/player/User.h"
+#include "core/Menus.h"
 #include "engine/documents/Settings.h"
 #include "engine/scene/Scenes.h"
 #include "engine/time/Time.h"
@@ -23,7 +24,7 @@
 namespace {
 
 constexpr std::string_view racesKey = "interstitial-race-counter";
-constexpr const char* raceMenus[] = {"MULTIPLAYER", "CAREER_LEVELS", "TIME_TRIAL"};
+constexpr const char* raceMenus[] = {Menus::home, Menus::careerLevels, Menus::timeTrial};
 
 void Store(std::string_view key, int value) {
     Settings::Set(key, value);

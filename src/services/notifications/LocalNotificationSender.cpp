@@ -1,6 +1,7 @@
 #include "services/notifications/LocalNotificationSender.h"
 
 #include "backend/client/Backend.h"
+#include "backend/data/Currency.h"
 #include "backend/data/Shared.h"
 #include "backend/player/User.h"
 #include "engine/describe/Description.h"
@@ -21,7 +22,6 @@ namespace {
 
 constexpr const char* channelId = "LocalNotification";
 constexpr double hour = 60 * 60, day = 24 * hour;
-constexpr std::string_view freeTokens = "zestPassFreeToken";
 
 /// Those of the home screen's slots.
 std::vector<BackendChest> RaceChests() {
@@ -216,14 +216,14 @@ void LocalNotificationSender::ScheduleClanPartRequestAvailableNotification(const
 }
 
 void LocalNotificationSender::ScheduleZestPassTokensAvailableNotification() {
-    if (!HasTokenAllowance() || User::Me()->GetBalance(freeTokens) > 0)
+    if (!HasTokenAllowance() || User::Me()->GetBalance(Currency::passAllowance) > 0)
         Cancel(NotificationId::ZestPassTokensAvailable);
     else if (const std::optional<DateTime> refill = ZestPassManager::GetTokenRefreshTime())
         Schedule(NotificationId::ZestPassTokensAvailable, "TOKENS_AVAILABLE", *refill);
 }
 
 void LocalNotificationSender::ScheduleZestPassTokensFullNotification() {
-    const BackendBalance* tokens = HasTokenAllowance() ? User::Me()->GetBalanceDef(freeTokens) : nullptr;
+    const BackendBalance* tokens = HasTokenAllowance() ? User::Me()->GetBalanceDef(Currency::passAllowance) : nullptr;
     if (!tokens || tokens->Amount >= tokens->MaxAmount || tokens->AmountPerUnit <= 0)
         return Cancel(NotificationId::ZestPassTokensFull);
     const int missing = (tokens->MaxAmount - tokens->Amount + tokens->AmountPerUnit - 1) / tokens->AmountPerUnit;

@@ -3,6 +3,7 @@
 #include "backend/client/Backend.h"
 #include "backend/data/Shared.h"
 #include "backend/player/User.h"
+#include "core/Menus.h"
 #include "core/RichTextExtensions.h"
 #include "economy/currencies/CurrencyManager.h"
 #include "engine/describe/Description.h"
@@ -171,7 +172,7 @@ void CreateClanPopup::OnCreatePressed() {
     const auto complete = [self = Ref(this)](const HttpRequest& reply) {
         if (!reply.IsSuccess())
             return;
-        MenuStateController::OpenMenu("CLAN_MENU");
+        MenuStateController::OpenMenu(Menus::clan);
         ClanInfoMessage::Send(ClanInfoMessage::CreatedType);
         ClanManager::UpdateUserClanPrefs();
         if (self)
@@ -206,7 +207,7 @@ void EditClanPopup::OnSavePressed() {
     const auto complete = [](const HttpRequest& reply) {
         if (!reply.IsSuccess())
             return;
-        MenuStateController::OpenMenu("CLAN_MENU");
+        MenuStateController::OpenMenu(Menus::clan);
         ClanInfoMessage::Send(ClanInfoMessage::ChangedSettingsType);
         ClanChatHelper::Instance()->RemoteClanUpdate();
     };

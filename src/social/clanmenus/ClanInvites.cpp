@@ -3,6 +3,7 @@
 #include "backend/client/Backend.h"
 #include "backend/data/Shared.h"
 #include "backend/player/User.h"
+#include "core/Menus.h"
 #include "engine/describe/Description.h"
 #include "engine/documents/Texts.h"
 #include "engine/interface/text/Text.h"
@@ -38,7 +39,7 @@ void ClanInviteItem::OnAcceptButton() {
         if (!reply.IsSuccess())
             return;
         ClanManager::AnnounceJoin();
-        MenuStateController::OpenMenu("CLAN_MENU");
+        MenuStateController::OpenMenu(Menus::clan);
         OnClanJoined.Raise(ClanManager::OwnName());
     };
     Backend::Instance()->JoinClan({.ClanId = currentInvite.Clan.Id},

@@ -3,6 +3,7 @@
 #include "backend/client/Backend.h"
 #include "backend/data/Shared.h"
 #include "backend/player/User.h"
+#include "core/Menus.h"
 #include "core/RichTextExtensions.h"
 #include "economy/chests/ChestManager.h"
 #include "economy/claims/ChestClaim.h"
@@ -104,7 +105,7 @@ void ClanMenuController::ClaimTeamReward() {
     ChestClaim{.owner = this,
                .chestName = chest,
                .send = [](HttpCallback reply) { Backend::Instance()->ClaimTeamSeasonReward(reply); },
-               .returnTo = "CLAN_MENU",
+               .returnTo = Menus::clan,
                .onEnd =
                    [](bool succeeded) {
                        if (succeeded)

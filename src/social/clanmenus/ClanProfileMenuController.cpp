@@ -4,6 +4,7 @@
 #include "backend/data/Shared.h"
 #include "backend/player/User.h"
 #include "core/JsonExtensions.h"
+#include "core/Menus.h"
 #include "core/RichTextExtensions.h"
 #include "engine/base/Strings.h"
 #include "engine/describe/Description.h"
@@ -200,7 +201,7 @@ void ClanProfileMenuController::OnJoinButton() {
         if (!reply.IsSuccess())
             return TellRefusal(std::string(reply.Response()));
         ShowOtherClan.reset();
-        MenuStateController::OpenMenu("CLAN_OPEN");
+        MenuStateController::OpenMenu(Menus::clanOpen);
         ClanManager::AnnounceJoin();
         OnClanJoined.Raise(ClanManager::OwnName());
     };

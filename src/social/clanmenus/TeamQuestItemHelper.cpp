@@ -3,6 +3,7 @@
 #include "backend/client/Backend.h"
 #include "backend/data/Shared.h"
 #include "backend/player/User.h"
+#include "core/Menus.h"
 #include "economy/chests/ChestManager.h"
 #include "economy/claims/ChestClaim.h"
 #include "engine/base/Strings.h"
@@ -116,7 +117,7 @@ void TeamQuestItemHelper::OnClaimButton() {
         .owner = this,
         .chestName = GetChest(),
         .send = [type = questType](HttpCallback reply) { Backend::Instance()->ClaimClanQuestReward(type, reply); },
-        .returnTo = "CLAN_MENU",
+        .returnTo = Menus::clan,
         .onEnd = [this](bool) { RefreshQuest(); }}
         .Start();
 }

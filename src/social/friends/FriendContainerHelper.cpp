@@ -6,6 +6,7 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/time/Time.h"
 #include "net/game/GameHelper.h"
+#include "net/room/RoomKeys.h"
 #include "social/friends/FriendManager.h"
 #include "social/profile/NameColorer.h"
 #include "social/profile/ProfileMenuController.h"
@@ -71,7 +72,7 @@ void FriendContainerHelper::InviteFriend() {
     const Room& room = *GameHelper::Instance()->GetRoom();
     Json roomData = room.RoomData;
     // An invitation opens the room without it.
-    roomData.Remove("password");
+    roomData.Remove(RoomKeys::password);
     if (!roomData.Has("Name"))
         roomData.Set("Name", room.Name);
     Backend::Instance()->InviteFriendToRace(shownFriend.Id, roomData, [self = Ref(this)](HttpRequest& reply) {

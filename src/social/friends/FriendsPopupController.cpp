@@ -2,6 +2,7 @@
 
 #include "backend/client/Backend.h"
 #include "backend/player/User.h"
+#include "core/Menus.h"
 #include "core/widgets/AnimatedButton.h"
 #include "engine/base/Strings.h"
 #include "engine/describe/Description.h"
@@ -58,7 +59,7 @@ void FriendsPopupController::OnDisable() {
 
 void FriendsPopupController::RefreshFriends() {
     const FriendManager& manager = *FriendManager::Instance();
-    const bool showInviteOption = MenuStateController::Instance()->CurrentMenuState() == "CUSTOM_RACE_LOBBY";
+    const bool showInviteOption = MenuStateController::Instance()->CurrentMenuState() == Menus::customRaceLobby;
     const auto refreshList = [&](RowPool& rows, const std::vector<User>& users) {
         rows.Clear();
         for (const User& user : users)

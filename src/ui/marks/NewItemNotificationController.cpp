@@ -3,6 +3,7 @@
 #include "backend/client/Backend.h"
 #include "backend/data/Shared.h"
 #include "backend/player/User.h"
+#include "core/Menus.h"
 #include "ui/menu/MenuStateController.h"
 #include "ui/menu/TopBarController.h"
 
@@ -97,9 +98,9 @@ void NewItemNotificationController::Seen(OwnedItems& kind, const std::string& id
 
 void NewItemNotificationController::ClearIndicators() {
     const std::string& screen = MenuStateController::Instance()->CurrentMenuState();
-    if (screen == "CHARACTER_MENU")
+    if (screen == Menus::character)
         OwnedCustomizationItems.MarkAllSeen();
-    else if (screen == "GARAGE")
+    else if (screen == Menus::garage)
         for (OwnedItems* kind : {&OwnedKarts, &OwnedKartParts, &OwnedPaintJobs})
             kind->MarkAllSeen();
     OnMarksChanged.Raise();
@@ -126,7 +127,7 @@ bool NewItemNotificationController::AnyNewPaintJobsForKart(const std::string& ka
 }
 
 bool NewItemNotificationController::AnyNewOn(std::string_view screen) const {
-    if (screen == "GARAGE")
+    if (screen == Menus::garage)
         return AnyNewKarts() || AnyNewParts() || AnyNewPaintJobs();
-    return screen == "CHARACTER_MENU" && AnyNewItems();
+    return screen == Menus::character && AnyNewItems();
 }

@@ -1,5 +1,6 @@
 #include "ui/menu/MenuLink.h"
 
+#include "core/Menus.h"
 #include "economy/shop/ShopController.h"
 #include "engine/describe/Description.h"
 #include "engine/device/Device.h"
@@ -42,18 +43,18 @@ void MenuLink::ActivateLink() {
         RaceGoalManager::Instance()->SetMultiplayerCareer(true);
     if (goThroughGarage) {
         MenuStateController::Instance()->SetGarageForward(target);
-        MenuStateController::OpenMenu("GARAGE");
+        MenuStateController::OpenMenu(Menus::garage);
     } else {
         GoTo(target);
     }
-    if (menuState == "GARAGE_FORWARD" || menuState == "MATCHMAKING" || menuState == "START_CAREER_RACE")
+    if (menuState == Menus::garageForward || menuState == Menus::matchmaking || menuState == Menus::startCareerRace)
         OnMenuStartRace.Raise();
 }
 
 std::string MenuLink::Target() const {
     const Ref<CareerLevelDef>& level = GameManager::careerLevel;
-    const bool isOnlineLevel = menuState == "START_CAREER_RACE" && level && level->gameType == GameType::MULTIPLAYER;
-    return isOnlineLevel ? "MATCHMAKING" : menuState;
+    const bool isOnlineLevel = menuState == Menus::startCareerRace && level && level->gameType == GameType::MULTIPLAYER;
+    return isOnlineLevel ? Menus::matchmaking : menuState;
 }
 
 void MenuLink::GoTo(const std::string& target) const {

@@ -1,6 +1,7 @@
 #include "ui/menu/MenuStateController.h"
 
 #include "backend/player/User.h"
+#include "core/Menus.h"
 #include "core/actions/ActionHandler.h"
 #include "core/widgets/AnimatedButton.h"
 #include "engine/assets/Assets.h"
@@ -43,7 +44,7 @@ std::string MenuStatePath(const std::string& id) {
 
 /// A career level that is raced online stays one along this way only.
 bool LeadsToOnlineRace(const std::string& id) {
-    return id == "GARAGE" || id == "GARAGE_FORWARD" || id == "MATCHMAKING";
+    return id == Menus::garage || id == Menus::garageForward || id == Menus::matchmaking;
 }
 
 bool IsInCustomRoom() {
@@ -59,17 +60,17 @@ void StartOnSelectedTrack(GameType type, const std::string& returnTo) {
 
 void StartCareerRace() {
     if (FtueCupController::Instance()->IsFtueCupFinished())
-        MenuStateController::nextStart = "CAREER_LEVELS";
+        MenuStateController::nextStart = Menus::careerLevels;
     LevelManager::Instance()->Load(GameManager::careerLevel->trackID, GameManager::careerLevel->gameType);
 }
 
 /// False for an id that starts no race.
 bool RunRaceCommand(const std::string& id) {
     if (id == "START_TIME_TRIAL")
-        StartOnSelectedTrack(GameType::TIME_TRIAL, "TIME_TRIAL");
+        StartOnSelectedTrack(GameType::TIME_TRIAL, Menus::timeTrial);
     else if (id == "START_SINGLE_RACE")
         StartOnSelectedTrack(GameType::SINGLE_PLAYER, "SINGLE_RACE");
-    else if (id == "START_CAREER_RACE")
+    else if (id == Menus::startCareerRace)
         StartCareerRace();
     else
         return false;
@@ -126,7 +127,7 @@ void MenuStateController::OnStart() {
     for (const std::string& id : loadedAhead)
         LoadMenuState(id);
     if (IsInCustomRoom()) {
-        OpenMenu("CUSTOM_RACE_LOBBY");
+        OpenMenu(Menus::customRaceLobby);
         return;
     }
     if (!nextStart.empty())
@@ -219,23 +220,23 @@ void MenuStateController::OpenMenuState(std::string id, std::optional<MenuStateT
         instance->menuQueue = id;
         return;
     }
-    if (id == "HOME" || (id == "CLAN_MENU" && !User::Me()->HasClan()) ||
+    if (id == "HOME" || (id == Menus::clan && !User::Me()->HasClan()) ||
         (id == ClanProfileMenuController::menuState && !ClanProfileMenuController::Clan()))
         id = defaultMenuState;
     nextStart.clear();
-    if (id == "GARAGE_FORWARD" && instance) {
+    if (id == Menus::garageForward && instance) {
         OnGarageForward.Raise();
         id = instance->garageForwardMenuState;
-        if (id == "CUSTOM_RACE_LOBBY")
+        if (id == Menus::customRaceLobby)
             CustomRaceHelper::SetReady(true);
     }
     if (RunRaceCommand(id))
         return;
-    if (id == "MATCHMAKING")
+    if (id == Menus::matchmaking)
         nextStart = defaultMenuState;
 
-    if (id == "CLAN_OPEN")
-        OpenMenu(User::Me()->HasClan() ? "CLAN_MENU" : "CLAN_MENU_SEARCH");
+    if (id == Menus::clanOpen)
+        OpenMenu(User::Me()->HasClan() ? Menus::clan : "CLAN_MENU_SEARCH");
     else if (!instance)
         OpenFromOutside(id);
     else if (const Ref<MenuStateItem> state = instance->Admit(id))
@@ -358,7 +359,7 @@ void MenuStateController::ShowUnlockedKart() {
         Log::Info("ignoring KART_UNLOCKED because menu state is " + currentMenuState);
         return;
     }
-    OpenMenu("KART_UNLOCKED");
+    OpenMenu(Menus::kartUnlocked);
     me.UnlockedCar.clear();
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/Menus.h"
 #include "engine/base/Event.h"
 #include "engine/base/OrderedMap.h"
 #include "engine/time/DateTime.h"
@@ -27,7 +28,7 @@ public:
     using MenuStateType = MenuStateItem::MenuStateType;
 
     /// The home screen, for which "HOME" stands, too.
-    static constexpr const char* defaultMenuState = "MULTIPLAYER";
+    static constexpr const char* defaultMenuState = Menus::home;
 
     /// The player goes on from the garage to what it was opened for.
     static inline Event<> OnGarageForward;

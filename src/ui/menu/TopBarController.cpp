@@ -3,6 +3,7 @@
 #include "backend/client/Backend.h"
 #include "backend/config/FeatureToggleHelper.h"
 #include "backend/player/User.h"
+#include "core/Menus.h"
 #include "engine/describe/Description.h"
 #include "engine/interface/text/LocalizedText.h"
 #include "engine/interface/text/Text.h"
@@ -44,7 +45,7 @@ void TopBarController::OnBeforeMenuStateChanged(const std::string& opening, cons
     }
     RefreshEmblem();
     RefreshIndicatorClear();
-    powerPointsContainer->SetActive(opening == "GARAGE" || opening == "CHEST_OPEN");
+    powerPointsContainer->SetActive(opening == Menus::garage || opening == "CHEST_OPEN");
 }
 
 void TopBarController::RefreshEmblem() {

@@ -2,6 +2,7 @@
 
 #include "backend/data/Shared.h"
 #include "backend/player/User.h"
+#include "core/Menus.h"
 #include "core/widgets/AnimatedButton.h"
 #include "economy/opening/ChestOpenMenuController.h"
 #include "engine/describe/Description.h"
@@ -29,7 +30,7 @@ constexpr const char* partsMenuState = "UPGRADEMENU";
 std::string MenuStateForTutorials() {
     const std::string& menuState = MenuStateController::Instance()->CurrentMenuState();
     const Ref<UpgradeMenuController>& parts = UpgradeMenuController::Instance();
-    return menuState.ends_with("GARAGE") && parts && parts->IsShown() ? partsMenuState : menuState;
+    return menuState.ends_with(Menus::garage) && parts && parts->IsShown() ? partsMenuState : menuState;
 }
 
 bool HasAllScreens(const MenuTutorial& tutorial) {
@@ -208,7 +209,7 @@ void MenuTutorialController::GuideToCurrentStep(const std::string& menuState) {
         ShowGuideStep("BACK");
     else if (onward == MenuStateController::defaultMenuState)
         ShowGuideStep("HOME");
-    else if (onward == partsMenuState && menuState == "GARAGE")
+    else if (onward == partsMenuState && menuState == Menus::garage)
         ShowGuideStep("UPGRADE_TUTORIAL");
     else if (const Ref<AnimatedButton> link = ButtonThatLeadsTo(onward))
         ShowGuideStep("GUIDE-" + onward, link);

@@ -1,5 +1,6 @@
 #include "ui/tutorial/MenuTutorialLayer.h"
 
+#include "core/Menus.h"
 #include "core/actions/ActionHandler.h"
 #include "engine/describe/Description.h"
 #include "engine/interface/Canvas.h"
@@ -90,7 +91,7 @@ void MenuTutorialLayer::Show(const TutorialStep& step, const Ref<RectTransform>&
 }
 
 void MenuTutorialLayer::LockIndicator(bool lockIndicator) {
-    enableLock = lockIndicator && MenuStateController::Instance()->CurrentMenuState().ends_with("GARAGE");
+    enableLock = lockIndicator && MenuStateController::Instance()->CurrentMenuState().ends_with(Menus::garage);
     rectOriginalPosition.reset();
 }
 

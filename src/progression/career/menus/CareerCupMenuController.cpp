@@ -1,6 +1,7 @@
 #include "progression/career/menus/CareerCupMenuController.h"
 
 #include "core/Extensions.h"
+#include "core/Menus.h"
 #include "core/widgets/FillImage.h"
 #include "core/widgets/SnappableScrollRect.h"
 #include "engine/describe/Description.h"
@@ -30,7 +31,7 @@ void ShowMedalCounts(Text& primaryText, Text& secondaryText, int primary, int se
 
 void OpenMap(const Ref<CareerCupDef>& cup) {
     LevelManager::selectedCup = cup;
-    MenuStateController::OpenMenu("CAREER_LEVELS");
+    MenuStateController::OpenMenu(Menus::careerLevels);
 }
 
 } // namespace

@@ -1,6 +1,7 @@
 #include "progression/career/menus/CareerLevelsMenuController.h"
 
 #include "core/Extensions.h"
+#include "core/Menus.h"
 #include "core/actions/ActionHandler.h"
 #include "core/widgets/AnimatedButton.h"
 #include "core/widgets/FillImage.h"
@@ -258,6 +259,6 @@ void CareerLobbyController::StartCareerRace() {
     if (isOnline)
         MatchmakingHelper::Instance()->SetQueue(std::string(MatchmakingHelper::rankedQueue));
     RaceGoalManager::Instance()->SetMultiplayerCareer(isOnline);
-    MenuStateController::Instance()->SetGarageForward(isOnline ? "MATCHMAKING" : "START_CAREER_RACE");
-    MenuStateController::OpenMenu("GARAGE");
+    MenuStateController::Instance()->SetGarageForward(isOnline ? Menus::matchmaking : Menus::startCareerRace);
+    MenuStateController::OpenMenu(Menus::garage);
 }
