@@ -137,9 +137,9 @@ def spiky_hair():
         cone = lathe([(0.105, -0.02), (0.045, 0.5 * length), (0, length)], MATTE, 5, caps=False)
         return standing_on_head(cone.warp(lambda p: p - Vector((0, 0, 3 * max(0, p.y) ** 2))), around, up, 0.3)
 
-    rows = ((90, 1, 0.135), (58, 6, 0.135), (30, 8, 0.125))
+    rows = ((90, 1, 0.12), (58, 6, 0.12), (30, 8, 0.1))
     crown = [spike(360 * (i + 0.5) / count, up, length) for up, count, length in rows for i in range(count) if up > 30 or 0 < i < count - 1]
-    nape = [spike(angle, up, 0.17) for angle, up in ((112, 2), (146, -2), (180, 0), (214, -2), (248, 2), (162, -26), (198, -26))]
+    nape = [spike(angle, up, 0.17) for angle, up in ((112, -6), (146, -14), (180, -15), (214, -14), (248, -6), (162, -34), (198, -34))]
     fringe = [lock((start, 58), (end, tip), 0.055) for start, end, tip in ((-30, -42, 20), (0, 0, 17), (30, 42, 20))]
     return join([hair_cap(above_ears), *crown, *nape, *fringe])
 
