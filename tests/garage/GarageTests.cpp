@@ -1,4 +1,5 @@
 #include "backend/player/PlayerDataHelper.h"
+#include "engine/animation/Animator.h"
 #include "engine/documents/Settings.h"
 #include "engine/input/InputFeed.h"
 #include "engine/interface/controls/Slider.h"
@@ -126,6 +127,29 @@ TEST_F(Garage, TheKartTurnsUnderADragComesBackAndNeverDriftsFar) {
     EXPECT_LT(Angle(Shown().transform->Rotation(), rest), 1);
     EXPECT_LT(Length(Shown().transform->Position()), 1001);
     EXPECT_LT(Distance(Camera::Main()->transform->Position(), Shown().transform->Position()), 6);
+}
+
+TEST_F(Garage, TheDriverFacesThePlayerAndWavesAndTheKartShowsItsTrail) {
+    LogIn();
+    Enter();
+    const auto towardsCamera = [](const Transform& what) {
+        const Vec3 way = Camera::Main()->transform->Position() - what.Position();
+        return Dot(Normalise(way.WithY(0)), Normalise(what.Forward().WithY(0)));
+    };
+    const Ref<Animator> driver = Shown().characterRoot->InChildren<Animator>();
+    const Transform& head = *driver->object->Find("Head")->transform;
+    bool hasWaved = false;
+    for (int i = 0; i < 100; ++i) {
+        Frames(6);
+        hasWaved |= driver->Current().name == "character_menu_wave";
+        ASSERT_GT(towardsCamera(head), 0.85f) << i;
+    }
+    EXPECT_TRUE(hasWaved);
+
+    Tap("TrailsTab");
+    EXPECT_LT(towardsCamera(*Shown().transform), -0.6f);
+    Tap("PaintTab");
+    EXPECT_GT(towardsCamera(*Shown().transform), 0.6f);
 }
 
 class GaragePieces : public GameTest {};

@@ -145,6 +145,12 @@ void OpenGarageWithDecal() {
     MenuStateController::OpenMenu("GARAGE");
 }
 
+void OpenGarageWithTrail() {
+    Settings::Set("KART_KARTTRAIL", "TRAIL_RAINBOW");
+    OpenGarageWithDecal();
+    Scenes::Find("TrailsTab")->Get<Button>()->clicked.Raise();
+}
+
 void OpenDeeplinkReward() {
     const Ref<PopupController> popup = PopupManager::Instance()->OpenPopup("DeeplinkRewardPopup");
     popup->Get<DeeplinkRewardPopupHelper>()->ShowDeeplinkReward("KART_KART_SKIN_3");
@@ -417,6 +423,7 @@ const std::map<std::string, ScreenSample>& ScreenSamples() {
         {"GARAGE", {OpenGarageWithDecal, FillGarage}},
         {"GARAGE_Blueprints", {GarageOn("KART_FORMULA"), FillGarage}},
         {"GARAGE_Road", {GarageOn("KART_QUAD")}},
+        {"GARAGE_Trails", {OpenGarageWithTrail, FillGarage}},
         {"GhostPopup", {OpenGhostPopup}},
         {"INVITES_Waiting", {ClanSamples::OpenInvitesScreen}},
         {"InputPopup", {[] { PopupManager::Instance()->InputPopup(LongWords(), SomeTitle(), [](auto) {}); }}},

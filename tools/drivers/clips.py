@@ -171,6 +171,25 @@ def fist_pump(phase):
     return replace(pose, hands=(fist, pose.hands[1]), torso=(0, 0, 10 * up), head=(-10 * up, 18 * up, 12 * up))
 
 
+def facing_viewer():
+    """Turned to whoever looks at the menu, who stands ahead on the right."""
+    return replace(seated(), torso=(2, 12, 0), head=(-4, 28, 0))
+
+
+def in_menu(phase):
+    """Waits for the player's choice, breathes, and tilts the head one way and the other."""
+    breath, tilt = wave(phase, 3), wave(phase)
+    return replace(facing_viewer(), hips=(0, 0.02 + 0.005 * breath, 0), torso=(2 + breath, 12 + 2 * tilt, 0),
+                   head=(-4 - breath, 28 + 5 * wave(phase, 2, 0.1), 7 * tilt), crest=(5 * wave(phase, 3, -0.2), 0, 7 * wave(phase, 1, -0.1)))
+
+
+def wave_to_viewer(phase):
+    pose, up = facing_viewer(), hold(phase, 0.25)
+    swing = wave(phase, 4)
+    hand = mix(pose.hands[0], (0.44 + 0.08 * swing, 0.61 - 0.03 * swing, -0.02), up)
+    return replace(pose, hands=(hand, pose.hands[1]), torso=(2 - 4 * up, 12, 5 * up), head=(-4 - 4 * up, 28, -9 * up), crest=(0, 0, 8 * up * swing))
+
+
 def race_win(phase):
     pose, up = seated(), hold(phase, 0.1)
     hands = [mix(hand, (x * 0.5, 0.66 + 0.07 * wave(phase, 5), 0.08), up) for hand, x in zip(pose.hands, (1, -1))]
@@ -253,6 +272,8 @@ CLIPS = {
     "Stretch": (3.4, stretch),
     "WaveToCrowd": (3.0, wave_to_crowd),
     "FistPump": (1.2, fist_pump),
+    "InMenu": (7.0, in_menu),
+    "WaveToViewer": (2.4, wave_to_viewer),
     "RaceWin": (3.0, race_win),
     "RaceLose": (2.4, race_lose),
     "Idle": (4.0, idle),

@@ -80,6 +80,8 @@ void GarageMenuController::OnDisable() {
     NewItemNotificationController::OnMarksChanged.Remove(this, &GarageMenuController::RefreshMarks);
     Backend::OnBackendUpdate.Remove(this, &GarageMenuController::OnBackendUpdate);
     skinMenu->object->SetActive(false);
+    if (const Ref<GarageController>& garage = GarageController::Instance())
+        garage->ShowTrail(false);
 }
 
 void GarageMenuController::InitKarts() {
@@ -139,8 +141,9 @@ void GarageMenuController::OnTabSelected(GarageTabGroup::Tab tab) {
     kartList->SetActive(tab == Karts);
     partsMenu->SetActive(tab == Parts, true);
     skinMenu->object->SetActive(showsLooks);
+    GarageController::Instance()->ShowTrail(tab == Trails);
     for (const Ref<SceneObject>& view : Views)
-        view->SetActive(tab != Decals);
+        view->SetActive(tab != Decals && tab != Trails);
     if (showsLooks)
         skinMenu->LoadContent(tab == Paint ? PAINT_JOBS : tab == Trails ? TRAILS : DECALS);
 }

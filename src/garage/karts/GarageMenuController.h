@@ -48,7 +48,7 @@ private:
     Ref<KartSkinMenuController> skinMenu;
     Ref<UpgradeMenuController> partsMenu;
     Ref<GarageTabGroup> tabs;
-    /// What makes room for the decal editor.
+    /// What makes room for the decal editor, and for a trail.
     std::vector<Ref<SceneObject>> Views;
     Ref<SceneObject> kartsMark, paintJobsMark, trailsMark, decalsMark;
 

@@ -10,6 +10,7 @@
 #include "garage/karts/GarageKartController.h"
 #include "garage/karts/KartSelector.h"
 #include "garage/scene/GarageCameraController.h"
+#include "garage/scene/RotationController.h"
 #include "kart/physics/PartHelper.h"
 #include "presentation/cosmetics/KartTrail.h"
 
@@ -29,6 +30,7 @@ void GarageController::Describe(Description<GarageController>& d) {
     d.Field("kartDisplay", &GarageController::kartDisplay, Mark::Required);
     d.Field("characterSelector", &GarageController::characterSelector, Mark::Required);
     d.Field("rootMoveSpeed", &GarageController::rootMoveSpeed);
+    d.Field("trailMoveSpeed", &GarageController::trailMoveSpeed);
     d.Field("maxMoveDistance", &GarageController::maxMoveDistance);
 }
 
@@ -54,11 +56,17 @@ void GarageController::Close() {
         Get<Tessaly::ActionHandler>()->Delay(fadeTime)->Disable(garageRoot);
 }
 
+void GarageController::ShowTrail(bool shows) {
+    if (std::exchange(showsTrail, shows) != shows)
+        kartRoot->InParents<RotationController>()->ShowRear(shows);
+}
+
 void GarageController::OnFrame() {
     const Ref<SceneObject>& kart = kartSelector->KartObject();
     if (!kart || resetting || !garageRoot->ActiveSelf())
         return;
-    const Vec3 next = transform->Position() + kart->transform->Forward() * rootMoveSpeed * Time::Delta();
+    const float speed = showsTrail ? trailMoveSpeed : rootMoveSpeed;
+    const Vec3 next = transform->Position() + kart->transform->Forward() * speed * Time::Delta();
     const float distance = Length(next);
     if (distance < maxMoveDistance)
         transform->SetPosition(next);

@@ -20,6 +20,8 @@ public:
     void OnFrame() override;
     void Open(const std::string& menuState) override;
     void Close() override;
+    /// Turns the kart so that its trail can be seen, and drives faster.
+    void ShowTrail(bool shows);
 
     Ref<Camera> garageCamera;
     Ref<SceneObject> kartRoot, charRoot;
@@ -29,6 +31,8 @@ public:
     Ref<CharacterSelector> characterSelector;
     /// In metres a second.
     float rootMoveSpeed = 30;
+    /// While a trail is chosen.
+    float trailMoveSpeed = 30;
 
 private:
     static inline Ref<GarageController> instance;
@@ -39,5 +43,6 @@ private:
     /// From there it jumps back to the origin.
     float maxMoveDistance = 500'000;
     bool isOpen = false;
+    bool showsTrail = false;
     bool resetting = false;
 };

@@ -18,6 +18,7 @@ constexpr float steepestTilt = 35;
 
 void RotationController::Describe(Description<RotationController>& d) {
     d.Field("defaultAngle", &RotationController::defaultAngle);
+    d.Field("rearAngle", &RotationController::rearAngle);
     d.Field("rotateSpeed", &RotationController::rotateSpeed);
     d.Field("rotateInertia", &RotationController::rotateInertia);
     d.Field("resetRotationTime", &RotationController::resetRotationTime);
@@ -42,6 +43,14 @@ void RotationController::OnMenuStateChanged(std::string) {
 void RotationController::ChangeYAxisRotation(bool tilts) {
     YAxisRotation = tilts;
     moveCamera = moveCamera || !tilts;
+}
+
+void RotationController::ShowRear(bool shows) {
+    const float before = RestAngle();
+    showsRear = shows;
+    angles.x += before - RestAngle();
+    velocity = {};
+    resetRotationTimer = std::max(resetRotationTime, 0.0f);
 }
 
 void RotationController::OnRotate(Vec2 rotateAmount) {
@@ -81,5 +90,5 @@ void RotationController::Place() const {
     const Quat tilt = AngleAxis(-angles.y, Vec3::right);
     const float lift = tiltLift * (tilt * Vec3::forward).y;
     transform->SetLocalPosition(restPosition + Vec3::up * lift);
-    transform->SetLocalRotation(tilt * AngleAxis(defaultAngle + angles.x, Vec3::up));
+    transform->SetLocalRotation(tilt * AngleAxis(RestAngle() + angles.x, Vec3::up));
 }

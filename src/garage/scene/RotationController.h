@@ -20,6 +20,8 @@ public:
     void OnEndDrag();
     /// While it is on, dragging up and down tips the stage towards the camera.
     void ChangeYAxisRotation(bool tilts);
+    /// Turns at once to where it shows what stands on it from behind, and comes to rest there from now on.
+    void ShowRear(bool shows);
 
     /// Off while drags are meant for something else.
     bool moveCamera = true;
@@ -29,8 +31,9 @@ public:
 private:
     void OnMenuStateChanged(std::string);
     void Place() const;
+    float RestAngle() const { return showsRear ? rearAngle : defaultAngle; }
 
-    float defaultAngle = 0;
+    float defaultAngle = 0, rearAngle = 0;
     /// Degrees for each pixel.
     float rotateSpeed = 0.5f;
     /// The share of its speed that is left after a second.
@@ -48,4 +51,5 @@ private:
     float resetRotationTimer = 0;
     bool rotating = false;
     bool YAxisRotation = false;
+    bool showsRear = false;
 };

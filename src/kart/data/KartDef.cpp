@@ -152,7 +152,7 @@ void KartDef::AttachEffects() {
 
 Ref<SceneObject> KartDef::SeatDriver(const Ref<CharacterDef>& character) {
     Ref<SceneObject> driver = CharacterBuilder::Instance()->Build(character, characterRoot->object, hideShoes);
-    driver->InChildren<Animator>(Inactive::Include)->BeginWith("character_start_1");
+    driver->InChildren<Animator>(Inactive::Include)->BeginWith("character_menu");
     return driver;
 }
 
