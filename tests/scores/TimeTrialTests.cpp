@@ -31,7 +31,7 @@ TEST_F(Standing, PlacesThePlayerAmongTheGhostsAndGivesAMedalForEachOneBeaten) {
     // Each row as place, name, and a ghost's medal; then the medals won.
     const std::pair<float, const char*> cases[] = {{-1, "1A1 2B2 3C3 4me | "},    {65, "1A1 2B2 3me 4C3 | 3"},
                                                    {64, "1A1 2me 3B2 4C3 | 23"},  {60.122f, "1A1 2me 3B2 4C3 | 23"},
-                                                   {55, "1me 2A1 3B2 4C3 | 123"}, {54, "0me 1H0 2A1 3B2 4C3 | 0123"}};
+                                                   {55, "1me 2A1 3B2 4C3 | 123"}, {54, "1me 2H0 3A1 4B2 5C3 | 0123"}};
     for (const auto& [best, expected] : cases) {
         User::Me()->Highscores = {{.Leaderboard = best > 0 ? "T" : "Another", .Score = best}};
         const TimeTrialStanding standing(*Assets::Load<TrackDef>("Track"));

@@ -43,8 +43,7 @@ TimeTrialStanding::TimeTrialStanding(const TrackDef& track) : ghosts(track.timeT
     std::ranges::stable_sort(entries, {}, [](const auto& entry) { return entry->HasTime() ? entry->Score : INFINITY; });
     ownIndex = int(std::ranges::find(entries, own) - entries.begin());
 
-    // Who beats the hidden ghost stands above the first place.
-    int place = devMedal ? 0 : 1;
+    int place = 1;
     for (const std::shared_ptr<HighscoreItem>& entry : entries)
         entry->Position = place++;
 }
