@@ -148,7 +148,7 @@ TEST_F(Garage, TheDriverFacesThePlayerAndWavesAndTheKartShowsItsTrail) {
 
     Tap("TrailsTab");
     EXPECT_LT(towardsCamera(*Shown().transform), -0.6f);
-    Tap("PaintTab");
+    Tap("DecalsTab");
     EXPECT_GT(towardsCamera(*Shown().transform), 0.6f);
 }
 

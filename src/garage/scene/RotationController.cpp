@@ -49,8 +49,7 @@ void RotationController::ShowRear(bool shows) {
     const float before = RestAngle();
     showsRear = shows;
     angles.x += before - RestAngle();
-    velocity = {};
-    resetRotationTimer = std::max(resetRotationTime, 0.0f);
+    isSentToRest = true;
 }
 
 void RotationController::OnRotate(Vec2 rotateAmount) {
@@ -63,6 +62,7 @@ void RotationController::OnRotate(Vec2 rotateAmount) {
         velocities.pop_front();
     resetRotationTimer = 0;
     rotating = true;
+    isSentToRest = false;
 }
 
 void RotationController::OnEndDrag() {
@@ -73,14 +73,14 @@ void RotationController::OnEndDrag() {
 
 void RotationController::OnLateFrame() {
     const float dt = Time::Delta();
-    if (!rotating && moveCamera && resetRotationTime >= 0) {
+    const bool staysAsLeft = !moveCamera || resetRotationTime < 0;
+    if (isSentToRest || (!rotating && !staysAsLeft && resetRotationTimer >= resetRotationTime)) {
+        angles *= std::pow(1 - resetRotationLerpValue, 60 * dt);
+        isSentToRest = isSentToRest && Length(angles) > 0.5f;
+    } else if (!rotating && !staysAsLeft) {
         resetRotationTimer += dt;
-        if (resetRotationTimer < resetRotationTime) {
-            velocity *= std::pow(rotateInertia, dt);
-            angles += velocity * dt;
-        } else {
-            angles *= std::pow(1 - resetRotationLerpValue, 60 * dt);
-        }
+        velocity *= std::pow(rotateInertia, dt);
+        angles += velocity * dt;
     }
     angles = {std::remainder(angles.x, 360.0f), Clamp(angles.y, 0.0f, steepestTilt)};
     Place();

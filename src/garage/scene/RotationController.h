@@ -20,7 +20,7 @@ public:
     void OnEndDrag();
     /// While it is on, dragging up and down tips the stage towards the camera.
     void ChangeYAxisRotation(bool tilts);
-    /// Turns at once to where it shows what stands on it from behind, and comes to rest there from now on.
+    /// Turns to where it shows what stands on it from behind, and comes to rest there from now on.
     void ShowRear(bool shows);
 
     /// Off while drags are meant for something else.
@@ -52,4 +52,6 @@ private:
     bool rotating = false;
     bool YAxisRotation = false;
     bool showsRear = false;
+    /// On its way there, whatever else holds it still.
+    bool isSentToRest = false;
 };
