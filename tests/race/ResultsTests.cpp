@@ -111,6 +111,18 @@ TEST_F(Results, EveryDriverOfAFullGridStandsOnOrBesideThePodiumWhichFacesItsAudi
     EXPECT_THAT(Rows()[0]->transform->Position(), IsNear(firstRow, 0.01f));
 }
 
+TEST_F(Results, NoFrameDressesTwoDrivers) {
+    TestRace::Load(TestRace::Short(2));
+    Publish(
+        R"([{"ClientID": #0, "TotalTime": 60}, {"ClientID": #1, "TotalTime": 61}, {"ClientID": #2, "TotalTime": 62}])");
+    TestRace::ShowResults();
+    const auto plates = [] { return Scenes::FindAll<ResultNameHelper>().size(); };
+    for (std::size_t before = plates(); before < 4; before = plates()) {
+        Frames();
+        ASSERT_EQ(plates(), before + 1);
+    }
+}
+
 TEST_F(Results, TheOwnKartMayBePutBackOnTheTrackBehindThePodium) {
     const Autopilot autopilot;
     TestRace::Load(TestRace::Short(1));

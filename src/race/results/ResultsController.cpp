@@ -118,7 +118,7 @@ void ResultsController::OnStart() {
 
     PutRaceViewAway();
     LoadResults();
-    podium->AllowGestures();
+    Start(FillPodium());
     MoveToPodiumLocation();
     ShowGameID();
     resultsCamera->InitPathing();
@@ -160,15 +160,26 @@ void ResultsController::LoadResults() {
         const Ref<ResultItemHelper> row = CreateFrom(resultItemPrefab, resultRoot->object);
         row->SetData(result);
         row->moveRoot->SetAnchoredPosition(rowOffScreen.XY());
-
-        Ref<ResultNameHelper> plate;
-        Guarded("SpawnCharacter", [&] { plate = podium->SpawnCharacter(resultItems.size(), result.Player); });
         resultItems.push_back(row);
-        namePlates.push_back(plate);
-        emotes->AddDriver(result.Player, row, plate);
+        emotes->AddDriver(result.Player, row);
     }
-    if (!SortedResults.empty())
-        Guarded("SpawnCar", [&] { podium->SpawnCar(*SortedResults.front().Player); });
+    namePlates.resize(resultItems.size());
+}
+
+// Dressing a driver takes a whole frame. The loading picture still fades out, and hides that they come one by one.
+Routine ResultsController::FillPodium() {
+    const std::vector<RaceResult> results = SortedResults;
+    for (std::size_t place = 0; place < results.size(); ++place) {
+        co_await NextFrame();
+        Guarded("SpawnCharacter", [&] {
+            namePlates[place] = podium->SpawnCharacter(place, results[place].Player);
+            emotes->GivePlate(place, namePlates[place]);
+        });
+    }
+    podium->AllowGestures();
+    co_await NextFrame();
+    if (!results.empty())
+        Guarded("SpawnCar", [&] { podium->SpawnCar(*results.front().Player); });
 }
 
 void ResultsController::MoveToPodiumLocation() {

@@ -64,6 +64,7 @@ public:
 
 private:
     void LoadResults();
+    Routine FillPodium();
     void MoveToPodiumLocation();
     void ShowGameID();
     void CameraPathingFinished();

@@ -54,8 +54,12 @@ void ResultsEmotes::OnStart() {
     VanityActionManager::OnVanityActionReceived.Add(this, &ResultsEmotes::PlayRemoteEmote);
 }
 
-void ResultsEmotes::AddDriver(std::shared_ptr<Player> player, Ref<ResultItemHelper> row, Ref<ResultNameHelper> plate) {
-    drivers.push_back({std::move(player), std::move(row), std::move(plate)});
+void ResultsEmotes::AddDriver(std::shared_ptr<Player> player, Ref<ResultItemHelper> row) {
+    drivers.push_back({std::move(player), std::move(row)});
+}
+
+void ResultsEmotes::GivePlate(std::size_t place, Ref<ResultNameHelper> plate) {
+    drivers.at(place).plate = std::move(plate);
 }
 
 void ResultsEmotes::Begin() {

@@ -37,8 +37,10 @@ public:
 
     void OnStart() override;
 
-    /// From the winner down. The plate may be empty.
-    void AddDriver(std::shared_ptr<Player> player, Ref<ResultItemHelper> row, Ref<ResultNameHelper> plate);
+    /// From the winner down.
+    void AddDriver(std::shared_ptr<Player> player, Ref<ResultItemHelper> row);
+    /// To the driver in `place`, which counts from 0, once he stands on the podium.
+    void GivePlate(std::size_t place, Ref<ResultNameHelper> plate);
     /// The standings can be seen from now on.
     void Begin();
 
