@@ -4,6 +4,7 @@
 #include "engine/base/Log.h"
 #include "engine/describe/Reading.h"
 #include "engine/describe/Types.h"
+#include "engine/render/Shader.h"
 #include "engine/scene/Life.h"
 
 #include <algorithm>
@@ -38,7 +39,10 @@ public:
         /// The store's own handle, and those by which a template's parts link each other.
         int ownHandles = 1;
 
-        bool IsUnused() const { return !thing || HandlesTo(*thing) <= ownHandles; }
+        /// Shaders are small, and take long to compile again.
+        bool IsUnused() const {
+            return !thing || (!dynamic_cast<Shader*>(thing.Get()) && HandlesTo(*thing) <= ownHandles);
+        }
     };
 
     int Count() const { return static_cast<int>(entries.size()); }

@@ -18,10 +18,12 @@ const Ref<Material>& MeshRenderer::DefaultMaterial() const {
     return BuiltIn::Standard();
 }
 
-void MeshRenderer::Collect(DrawList& list) {
+void MeshRenderer::CollectAt(DrawList& list, const Matrix& place) {
+    if (!mesh)
+        return;
     list.Add(PlacedMesh{.mesh = *mesh,
                         .materials = shared,
-                        .toWorld = transform->LocalToWorld(),
+                        .toWorld = place,
                         .sortingLayer = sortingLayer,
                         .order = order,
                         .lightMap = Atmosphere::LightMap(lightMap),

@@ -2,6 +2,7 @@
 
 #include "engine/render/Mesh.h"
 #include "engine/render/Renderer.h"
+#include "engine/scene/Transform.h"
 
 /// Draws a mesh, with one material for each sub-mesh.
 class MeshRenderer : public Renderer {
@@ -15,5 +16,6 @@ public:
 protected:
     bool IsEmpty() const override { return !mesh; }
     const Ref<Material>& DefaultMaterial() const override;
-    void Collect(DrawList& list) override;
+    void Collect(DrawList& list) override { CollectAt(list, transform->LocalToWorld()); }
+    void CollectAt(DrawList& list, const Matrix& place) override;
 };

@@ -156,9 +156,11 @@ void Particles::Collect(DrawList& list) {
     Triangles triangles = TrianglesOf(quads.vertices, quads.indices);
     triangles.toWorld = Matrix::From(list.view.eye);
     triangles.decal = facing == Facing::Ground;
-    if (!triangles.material)
-        triangles.texture = BuiltIn::SoftDot();
     list.Add(triangles);
+}
+
+Ref<Texture> Particles::OwnTexture() const {
+    return shared.empty() || !shared[0] ? BuiltIn::SoftDot() : nullptr;
 }
 
 void Particles::PlayAlone() {

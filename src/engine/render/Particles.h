@@ -115,6 +115,7 @@ protected:
     bool IsEmpty() const override { return clock >= lastDeath; }
     bool IsInOverlay() const override { return overlay; }
     void Collect(DrawList& list) override;
+    Ref<Texture> OwnTexture() const override;
 
 private:
     friend class ParticleQuads;

@@ -85,7 +85,6 @@ void ProjectedShadow::Collect(DrawList& list) {
             CoverTarget(*target, worldToBox);
 
     Triangles triangles = TrianglesOf(vertices, indices);
-    triangles.texture = sprite->texture;
     triangles.toWorld = Matrix::From(transform->Forward() * -lift) * BoxToWorld();
     triangles.decal = true;
     triangles.order = order - 1; // Under the dust and sparks that have the same order.

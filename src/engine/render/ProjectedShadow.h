@@ -30,6 +30,7 @@ public:
 protected:
     bool IsEmpty() const override { return !sprite || color.a <= 0; }
     void Collect(DrawList& list) override;
+    Ref<Texture> OwnTexture() const override { return sprite ? sprite->texture : nullptr; }
 
 private:
     /// From the box that reaches from -1 to 1 in x and y and from 0 to 1 in z.

@@ -8,8 +8,8 @@
 #include "engine/render/BuiltIn.h"
 #include "engine/render/Camera.h"
 #include "engine/render/LevelsOfDetail.h"
-#include "engine/render/MeshRenderer.h"
 #include "engine/render/Painter.h"
+#include "engine/render/Renderer.h"
 #include "engine/render/Surface.h"
 #include "engine/scene/Roster.h"
 #include "engine/scene/SceneObject.h"
@@ -25,7 +25,7 @@ struct Drawing {
     Painter painter;
     std::optional<Surface> screen;
     DrawList list;
-    std::vector<Ref<MeshRenderer>> rehearsals;
+    std::vector<Ref<Renderer>> rehearsals;
     Render::Counts lastCounts;
     GLenum lastError = GL_NO_ERROR;
 };
@@ -52,12 +52,15 @@ void AddSky(DrawList& list, const Camera& camera) {
     list.Add(PlacedMesh{*BuiltIn::SkyDome(), std::span(own ? &own : &BuiltIn::Sky(), 1), toWorld});
 }
 
-void AddRehearsals(DrawList& list, const Camera& camera) {
-    const Vec3 inSight = list.view.eye + list.view.forward * Lerp(camera.near, camera.far, 0.5f);
-    for (const Ref<MeshRenderer>& renderer : drawing->rehearsals)
-        if (renderer && renderer->mesh)
-            list.Add(PlacedMesh{*renderer->mesh, renderer->shared, Matrix::From(inSight, {}, Vec3::zero)});
-    drawing->rehearsals.clear();
+/// The overlay comes last in a frame, after the cameras.
+void AddRehearsals(DrawList& list) {
+    const Vec3 inSight =
+        list.camera ? list.view.eye + list.view.forward * Lerp(list.camera->near, list.camera->far, 0.5f) : Vec3::zero;
+    for (const Ref<Renderer>& renderer : drawing->rehearsals)
+        if (renderer)
+            renderer->Guarded("rehearsing", [&] { renderer->Rehearse(list, Matrix::From(inSight, {}, Vec3::zero)); });
+    if (!list.camera)
+        drawing->rehearsals.clear();
 }
 
 DrawList& Collect(const Camera* camera, const View& view) {
@@ -67,9 +70,9 @@ DrawList& Collect(const Camera* camera, const View& view) {
         LevelsOfDetail::ChooseAll(view);
         if (camera->clear == Camera::Clear::Sky)
             AddSky(list, *camera);
-        if (!camera->target)
-            AddRehearsals(list, *camera);
     }
+    if (!camera || !camera->target)
+        AddRehearsals(list);
     for (Renderer* renderer : Roster<Renderer>::All())
         renderer->Guarded("drawing", [&] { renderer->Offer(list); });
     try {
@@ -156,9 +159,8 @@ bool Render::SavePicture(const std::string& path) {
 void Render::Rehearse(const SceneObject& object) {
     if (!drawing)
         return;
-    for (const Ref<MeshRenderer>& renderer : object.AllInChildren<MeshRenderer>(Inactive::Include))
-        if (!renderer->IsActiveAndEnabled())
-            drawing->rehearsals.push_back(renderer);
+    for (const Ref<Renderer>& renderer : object.AllInChildren<Renderer>(Inactive::Include))
+        drawing->rehearsals.push_back(renderer);
 }
 
 void Render::Begin() {

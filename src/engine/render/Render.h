@@ -29,8 +29,8 @@ Picture LastPicture();
 /// False, with a line in the log, if nothing was drawn or the file can't be written.
 bool SavePicture(const std::string& path);
 
-/// The next camera on the screen draws the hidden meshes below `object` once, shrunk to nothing. Their shaders are
-/// compiled then, and not in the middle of the game, when they first appear.
+/// In the next frame all that can be drawn below `object`, hidden or not, is drawn once, shrunk to nothing. Its shaders
+/// are compiled then, and not in the middle of the game, when it first appears.
 void Rehearse(const SceneObject& object);
 
 // For the program's frame and `Camera`.

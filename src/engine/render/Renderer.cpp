@@ -73,6 +73,11 @@ void Renderer::Offer(DrawList& list) {
         Collect(list);
 }
 
+void Renderer::Rehearse(DrawList& list, const Matrix& place) {
+    if (IsInOverlay() == !list.camera)
+        CollectAt(list, place);
+}
+
 void Renderer::OnEnable() {
     Roster<Renderer>::Enter(this);
     newlyEnabled.emplace_back(this);
@@ -86,9 +91,18 @@ const Ref<Material>& Renderer::DefaultMaterial() const {
     return BuiltIn::Flat();
 }
 
+void Renderer::CollectAt(DrawList& list, const Matrix& place) {
+    constexpr std::array<ColorVertex, 1> vertices{};
+    constexpr std::array<std::uint32_t, 3> indices{};
+    Triangles triangles = TrianglesOf(vertices, indices);
+    triangles.toWorld = place;
+    list.Add(triangles);
+}
+
 Triangles Renderer::TrianglesOf(std::span<const ColorVertex> vertices, std::span<const std::uint32_t> indices) const {
     return {.vertices = vertices,
             .indices = indices,
+            .texture = OwnTexture(),
             .material = shared.empty() ? nullptr : shared[0],
             .sortingLayer = sortingLayer,
             .order = order,

@@ -29,6 +29,9 @@ public:
     bool IsVisible() const;
     /// Adds what it draws, if the list's camera sees it.
     void Offer(DrawList& list);
+    /// Adds something like what it draws, whether it is seen or not, if it belongs in the list. `place` shrinks it to
+    /// nothing.
+    void Rehearse(DrawList& list, const Matrix& place);
 
     void OnEnable() override;
     void OnDisable() override;
@@ -39,8 +42,11 @@ protected:
     virtual bool IsInOverlay() const { return false; }
     virtual const Ref<Material>& DefaultMaterial() const;
     virtual void Collect(DrawList& list) = 0;
+    virtual void CollectAt(DrawList& list, const Matrix& place);
+    /// Stands in for the first material's "_MainTex".
+    virtual Ref<Texture> OwnTexture() const { return {}; }
 
-    /// With this renderer's first material and sorting.
+    /// With this renderer's first material, texture and sorting.
     Triangles TrianglesOf(std::span<const ColorVertex> vertices, std::span<const std::uint32_t> indices) const;
 
 private:

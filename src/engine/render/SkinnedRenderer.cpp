@@ -58,6 +58,15 @@ const Ref<Material>& SkinnedRenderer::DefaultMaterial() const {
 void SkinnedRenderer::Collect(DrawList& list) {
     static std::vector<Matrix> pose;
     Pose(Matrix::From(-list.view.eye), pose);
+    Add(list, pose, Bounds());
+}
+
+void SkinnedRenderer::CollectAt(DrawList& list, const Matrix& place) {
+    if (mesh)
+        Add(list, std::vector(mesh->bindPoses.size(), Matrix::From(-list.view.eye) * place), Box().Transformed(place));
+}
+
+void SkinnedRenderer::Add(DrawList& list, std::span<const Matrix> pose, Box bounds) const {
     list.Add(PlacedMesh{.mesh = *mesh,
                         .materials = shared,
                         .toWorld = transform->LocalToWorld(),
@@ -66,7 +75,7 @@ void SkinnedRenderer::Collect(DrawList& list) {
                         .sunShare = sunShare,
                         .bones = pose,
                         .influences = influences,
-                        .posedBounds = Bounds()});
+                        .posedBounds = bounds});
 }
 
 void SkinnedRenderer::Pose(const Matrix& fromWorld, std::vector<Matrix>& matrices) const {

@@ -23,7 +23,9 @@ protected:
     bool IsEmpty() const override { return !mesh; }
     const Ref<Material>& DefaultMaterial() const override;
     void Collect(DrawList& list) override;
+    void CollectAt(DrawList& list, const Matrix& place) override;
 
 private:
+    void Add(DrawList& list, std::span<const Matrix> pose, Box bounds) const;
     void Pose(const Matrix& fromWorld, std::vector<Matrix>& matrices) const;
 };

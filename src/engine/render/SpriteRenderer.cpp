@@ -25,7 +25,6 @@ void SpriteRenderer::Collect(DrawList& list) {
     constexpr std::array<std::uint32_t, 6> indices{0, 1, 2, 0, 2, 3};
 
     Triangles triangles = TrianglesOf(vertices, indices);
-    triangles.texture = sprite->texture;
     triangles.toWorld = transform->LocalToWorld();
     triangles.decal = true;
     list.Add(triangles);

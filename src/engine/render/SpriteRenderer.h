@@ -16,6 +16,7 @@ public:
 protected:
     bool IsEmpty() const override { return !sprite || color.a <= 0; }
     void Collect(DrawList& list) override;
+    Ref<Texture> OwnTexture() const override { return sprite ? sprite->texture : nullptr; }
 
 private:
     Rect LocalRect() const;

@@ -15,6 +15,7 @@
 #include "race/core/LapCheck.h"
 #include "race/core/LevelManager.h"
 #include "race/core/RaceController.h"
+#include "race/core/RaceRehearsal.h"
 #include "race/core/TrackMirroringController.h"
 #include "race/ghosts/GhostData.h"
 #include "race/goals/RaceGoalManager.h"
@@ -127,6 +128,7 @@ void GameManager::PrepareRace() {
     if (IsTrackMirrored())
         TrackMirroringController::Instance()->mirrored = true;
     SpawnCars();
+    RaceRehearsal::Begin();
     FrameDistributor::Instance()->AddLateUpdateMethod(this, &GameManager::SortPositions, sortInterval);
     Get<RaceController>()->InitRace();
 }

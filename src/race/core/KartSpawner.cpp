@@ -161,8 +161,6 @@ Cars KartSpawner::SpawnAll() {
 
     if (IsGameType(GameType::MULTIPLAYER) && GameHelper::Instance()->GetPlayer()->IsMaster())
         SlowDownEasiestBot(cars);
-    if (const Ref<LightDataController>& lighting = LightDataController::Instance())
-        lighting->SetShaderProperties();
     if (displayKart && SceneReferences::Instance()->occlusionSegments)
         displayKart->Add<CustomOcclusionController>();
     CharacterBuilder::Instance()->UnloadCharacterTextures();
@@ -170,6 +168,9 @@ Cars KartSpawner::SpawnAll() {
     Program::Post([] {
         Assets::UnloadUnused();
         malloc_trim(0);
+        // The podium shows the drivers without it, and they are drawn like that first: see `RaceRehearsal`.
+        if (const Ref<LightDataController>& lighting = LightDataController::Instance())
+            lighting->SetShaderProperties();
     });
     ActivateOwnParts();
     if (displayKart)

@@ -270,9 +270,10 @@ TEST_F(Pictures, ShadersCanReadTheDepthAndBrokenOnesAreToldOnce) {
 TEST_F(Pictures, ARehearsalDrawsWhatIsHiddenOnceAndUnseen) {
     const Ref<MeshRenderer> square = PlaceSquare({0, 0, 2});
     square->object->SetActive(false);
+    SceneObject::CreateEmpty("Sparks", square->object)->Add<Particles>()->overlay = true;
     Render::Rehearse(*square->object);
     EXPECT_THAT(NextAt(), LooksLike(Color::black));
-    EXPECT_EQ(Render::LastCounts().triangles, 2);
+    EXPECT_EQ(Render::LastCounts().triangles, 3);
     Frames();
     EXPECT_EQ(Render::LastCounts().triangles, 0);
 }

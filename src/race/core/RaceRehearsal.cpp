@@ -1,0 +1,41 @@
+#include "race/core/RaceRehearsal.h"
+
+#include "engine/assets/Assets.h"
+#include "engine/program/Program.h"
+#include "engine/render/Render.h"
+#include "engine/scene/Scenes.h"
+#include "weapons/core/WeaponDef.h"
+#include "weapons/core/WeaponManager.h"
+
+namespace {
+
+/// What only the results' scene shows.
+constexpr const char* partsOfPodium[] = {"Models/Stages/Podium.glb", "Race/Results/Spot"};
+
+void RehearseOpenScenes() {
+    for (const SceneObject* top : Scenes::Tops())
+        Render::Rehearse(*top);
+}
+
+void RehearseWeapons() {
+    for (const Ref<WeaponDef>& weapon : WeaponManager::Instance()->weapons)
+        if (weapon && weapon->itemPrefab)
+            Render::Rehearse(*weapon->itemPrefab);
+}
+
+} // namespace
+
+void RaceRehearsal::Begin() {
+    if (!Program::IsDrawn())
+        return;
+    // The drivers come twice: from the next frame on the light of the track's tunnels and lamps falls on them, which
+    // doesn't reach the podium.
+    for (const char* part : partsOfPodium)
+        if (const Ref<SceneObject> object = Assets::Load<SceneObject>(part))
+            Render::Rehearse(*object);
+    RehearseOpenScenes();
+    Program::Post([] {
+        RehearseOpenScenes();
+        RehearseWeapons();
+    });
+}
