@@ -64,6 +64,20 @@ def pluck(note):
     return edged(filtered(pulse(hertz(note), 0.2, 0.25), "lowpass", 3600) * decay(0.2, 0.05))
 
 
+@cache
+def flute(note, seconds):
+    pitch = hertz(note + 0.12 * sine(5.2, seconds) * np.clip(times(seconds) / 0.3 - 0.6, 0, 1))
+    return edged(sine(pitch, seconds) + 0.25 * sine(2 * pitch, seconds) + 0.08 * sine(3 * pitch, seconds), 0.03, 0.08)
+
+
+@cache
+def strings(note, seconds, detune):
+    """They swell while the chord before dies away."""
+    seconds += 0.45
+    tone = sum(saw(hertz(note + detune * spread), seconds, 0.3 * spread) for spread in (1, -0.7, 0.4))
+    return edged(filtered(tone, "lowpass", 1300), 0.5, 0.4)
+
+
 class Song:
     """Collects what the instruments play. Drums and bass stay dry; the rest shares a room and makes way for the kick."""
 
@@ -193,24 +207,54 @@ def race_intro():
 
 MENU_CHORDS = {"A": "A1 G#3 C#4 E4", "f#": "F#2 A3 C#4 E4", "b": "B1 A3 D4 F#4", "E": "E2 G#3 B3 D4",
                "D": "D2 A3 C#4 F#4", "c#": "C#2 G#3 B3 E4"}
-MENU_TUNE = """. . E5 F#5 . A5 - E5 | - - . C#5 E5 C#5 A4 . | . . D5 E5 . F#5 - A5 | G#5 - E5 - - - . . |
-               . . E5 F#5 . A5 - C#6 | - - . A5 B5 A5 F#5 . | D5 . F#5 A5 . F#5 D5 . | B4 - E5 - - - . . |
-               F#5 - - A5 - - C#6 - | B5 - - G#5 - - E5 - | D5 - F#5 - A5 - B5 A5 | C#6 - - - A5 - . . |
-               F#5 - - A5 - - D6 - | B5 - - G#5 - - E5 G#5 | A5 - F#5 - D5 - F#5 - | E5 - - - - - . ."""
+MENU_THEME = """. . E5 F#5 . A5 - E5 | - - . C#5 E5 C#5 A4 . | . . D5 E5 . F#5 - A5 | G#5 - E5 - - - . . |
+                . . E5 F#5 . A5 - C#6 | - - A5 B5 A5 F#5 . | D5 . F#5 A5 . F#5 D5 . | B4 - E5 - - - . . |
+                F#5 - - A5 - - C#6 - | B5 - - G#5 - - E5 - | D5 - F#5 - A5 - B5 A5 | C#6 - - - A5 - . . |
+                F#5 - - A5 - - D6 - | B5 - - G#5 - - E5 G#5 | A5 - F#5 - D5 - F#5 - | E5 - - - - - . ."""
+MENU_STROLL = """F#5 - A5 - D6 - C#6 A5 | B5 - - G#5 - - E5 - | E5 - G#5 - B5 - G#5 - | A5 - - - . C#5 E5 F#5 |
+                 A5 - F#5 - D5 - F#5 - | G#5 - B5 - - - E5 - | C#6 - - B5 - - A5 - | E5 - - - - - . . |
+                 F#5 - A5 - D6 - E6 - | D6 - - B5 - - G#5 - | G#5 - B5 - E6 - B5 - | C#6 - - - . A5 B5 C#6 |
+                 D6 - C#6 - B5 - F#5 - | E6 - - B5 - - G#5 - | A5 - B5 - C#6 - D6 - | B5 - - - - - . ."""
+MENU_REST = """E5 - - - - - A5 - | G#5 - - - E5 - - - | F#5 - - - - - A5 - | D5 - - - - - . . |
+               C#5 - - - - - F#5 - | E5 - - - A5 - - - | G#5 - - - - - B5 - | E5 - - - - - . . |
+               D5 - - - - - F#5 - | B5 - - - A5 - - - | F#5 - - - - - A5 - | C#6 - - - A5 - - - |
+               B5 - - - - - A5 - | E5 - - - C#5 - - - | D5 - - - E5 - G#5 - | B5 - - - - - . ."""
+
+
+def menu_beat(song, bar, chord):
+    song.kicks(bar, "x.....o.x.o.....", 0.42)
+    song.beat(bar, "....x.......x.oo" if bar % 4 == 3 else "....x.......x...", snare(), 0.15)
+    song.beat(bar, "o.xoo.xoo.xoo.xo", cymbal(0.016), 0.09, 0.3)
+    song.bass_line(bar, chord, [(0, 3, 0), (3, 1, 0), (6, 2, 7), (8, 2, 0), (11, 1, 12), (14, 2, 7)], 0.22)
+    song.chords(bar, chord, [(0, 3), (3, 3), (6, 4), (11, 4)], piano, 0.05)
+
+
+def menu_calm(song, bar, chord, wakes):
+    """No drums but a few soft ones as it `wakes`, up to the fill that leads back to the theme."""
+    song.bass_line(bar, chord, [(0, 14, 0)], 0.1)
+    song.chords(bar, chord, [(0, 16)], strings, 0.014)
+    song.chords(bar, chord, [(0, 6), (6, 10)], piano, 0.03)
+    song.arpeggio(bar, chord, 0.022)
+    if wakes:
+        song.beat(bar, "o.......o.......", kick(), 0.3)
+        song.beat(bar, "..o...o...o...oo", cymbal(0.016), 0.09, 0.3)
 
 
 def menu_loop():
-    chords = progression(MENU_CHORDS, "A f# b E A f# b E D c# b f# D c# b E")
-    song = Song(112, len(chords))
-    song.tune(0, MENU_TUNE, mallet, 0.17)
-    for bar, chord in enumerate(chords):
-        song.kicks(bar, "x.....o.x.o.....", 0.42)
-        song.beat(bar, "....x.......x.oo" if bar % 4 == 3 else "....x.......x...", snare(), 0.15)
-        song.beat(bar, "o.xoo.xoo.xoo.xo", cymbal(0.016), 0.09, 0.3)
-        song.bass_line(bar, chord, [(0, 3, 0), (3, 1, 0), (6, 2, 7), (8, 2, 0), (11, 1, 12), (14, 2, 7)], 0.22)
-        song.chords(bar, chord, [(0, 3), (3, 3), (6, 4), (11, 4)], piano, 0.05)
+    theme = progression(MENU_CHORDS, "A f# b E A f# b E D c# b f# D c# b E")
+    stroll = progression(MENU_CHORDS, "D E c# f# b E A A D E c# f# b c# D E")
+    rest = progression(MENU_CHORDS, "A A D D f# f# E E b b D D A A E E")
+    song = Song(112, 48)
+    song.tune(0, MENU_THEME, mallet, 0.17)
+    song.tune(16, MENU_STROLL, flute, 0.085)
+    song.tune(32, MENU_REST, mallet, 0.12)
+    for bar, chord in enumerate(theme + stroll):
+        menu_beat(song, bar, chord)
         if bar >= 8:
             song.arpeggio(bar, chord, 0.03)
+    for bar, chord in enumerate(rest, 32):
+        menu_calm(song, bar, chord, wakes=bar >= 40)
+    song.beat(47, "........o.o.oxox", snare(), 0.12)
     return song.mix(loops=True)
 
 
