@@ -63,6 +63,12 @@ TEST_F(Listening, ALoopGoesOnAfterAPauseAndAfterBeingSwitchedOff) {
     EXPECT_GT(Settled().Both(), 0.1);
 }
 
+TEST_F(Listening, TooManySoundsAtOnceAreTurnedDownInsteadOfCutOff) {
+    for (int i = 0; i < 12; ++i)
+        source->PlayOnce(source->clip);
+    EXPECT_LE(ListenFor(50).peak, 1);
+}
+
 TEST_F(Listening, OneShotsMixAndEndInRealTime) {
     Time::scale = 0;
     source->PlayOnce(source->clip, 0.25f);

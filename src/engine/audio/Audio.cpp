@@ -19,9 +19,12 @@ bool listening = false;
 double samplesDue = 0;
 std::vector<float> heard;
 
-bool Use(ALCdevice* opened, const ALCint* attributes) {
+/// With what all devices share added to `attributes`.
+bool Use(ALCdevice* opened, std::vector<ALCint> attributes = {}) {
+    // A moment at which too much sounds at once is turned down instead of cut off.
+    attributes.insert(attributes.end(), {ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE, 0});
     device = opened;
-    context = device ? alcCreateContext(device, attributes) : nullptr;
+    context = device ? alcCreateContext(device, attributes.data()) : nullptr;
     if (!context || !alcMakeContextCurrent(context)) {
         Audio::Close();
         return false;
@@ -60,19 +63,14 @@ std::string WaveHeader(std::size_t soundSize) {
 } // namespace
 
 void Audio::Open() {
-    if (!Use(alcOpenDevice(nullptr), nullptr))
+    if (!Use(alcOpenDevice(nullptr)))
         Log::Warning("There is no sound device, so the game is silent");
 }
 
 void Audio::Listen() {
-    const ALCint attributes[] = {ALC_FORMAT_CHANNELS_SOFT,
-                                 ALC_STEREO_SOFT,
-                                 ALC_FORMAT_TYPE_SOFT,
-                                 ALC_FLOAT_SOFT,
-                                 ALC_FREQUENCY,
-                                 listeningRate,
-                                 0};
-    listening = Use(alcLoopbackOpenDeviceSOFT(nullptr), attributes);
+    listening =
+        Use(alcLoopbackOpenDeviceSOFT(nullptr), {ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT, ALC_FORMAT_TYPE_SOFT,
+                                                 ALC_FLOAT_SOFT, ALC_FREQUENCY, listeningRate});
     if (!listening)
         Log::Error("The sound library can't mix without a device");
 }
