@@ -46,7 +46,7 @@ def definition(name, kart_id):
         for index, paint in enumerate(KART_PAINTS[name])
     ]
     fields = {"kartID": kart_id, "friendlyName": NAMES[name], "description": f"{kart_id}_DESCRIPTION", "kartIcon": f"Ui/Karts/{name}.png",
-              "kartStats": f"Karts/Stats/{name}", "DefaultMesh": f"Models/Karts/{name}.glb#Body", "kartSkins": skins}
+              "kartStats": f"Karts/Stats/{name}", "engineSound": f"Sounds/Engines/{name}", "DefaultMesh": f"Models/Karts/{name}.glb#Body", "kartSkins": skins}
     return {f"KartDef.{field}": value for field, value in fields.items()}
 
 

@@ -3,8 +3,9 @@
 
 import numpy as np
 
-from synth import (RATE, bell, coloured, count, decay, dice, edged, filtered, glide, hertz, hump, levelled, mixed, noise,
-                   pulse, room, save, saw, sine, swept, times)
+from engines import SORTS, engine
+from synth import (LOOP_QUALITY, bell, coloured, count, decay, dice, edged, filtered, glide, hertz, hump,
+                   levelled, mixed, noise, pulse, room, save, saw, sine, swept, times)
 
 
 def chimes(notes, gap, ring=0.2):
@@ -55,18 +56,6 @@ def bump():
 
 def ball():
     return mixed(thump(0.25, 420, 190), 0.3 * bell(640, 0.25, 0.05))
-
-
-def engine(firing):
-    """Two seconds of an engine that fires `firing` times a second: uneven bangs that ring in an exhaust pipe."""
-    bangs = np.zeros(count(2))
-    for i in range(2 * firing):
-        at = int((i + dice.normal(0, 0.012)) * RATE / firing) % len(bangs)
-        bangs[at] = (1, 0.72, 0.9, 0.62)[i % 4] * dice.uniform(0.88, 1)
-    pipe = coloured(bangs, lambda f: hump(f, 150, 1.5) + 0.5 * hump(f, 520, 0.6) + 0.17 * hump(f, 1300, 0.8))
-    pipe = levelled(pipe, 1)
-    rasp = coloured(noise(2) * np.abs(pipe), lambda f: hump(f, 2200, 1))
-    return coloured(np.tanh(2.2 * pipe + 0.5 * rasp), lambda f: (f > 35) / (1 + (f / 3500) ** 2))
 
 
 def wander(seconds, speed):
@@ -210,33 +199,36 @@ def flick(first, second):
     return mixed(0.6 * knock(first), (0.045, knock(second)))
 
 
+LOOPS = ("EngineLow", "EngineMiddle", "EngineHigh", "Squeal", "Crowd")
+
+
 def main():
     sounds = {
         "ButtonClick": (edged(sine(glide(0.09, 620, 980, 1040), 0.09) * decay(0.09, 0.025)), 0.45),
-        "StartBeep": (beep("E5", 0.24), 0.5),
-        "StartGo": (beep("E6", 0.75), 0.5),
-        "Boost": (whoosh(1.1, 2800), 0.7),
+        "StartBeep": (beep("E5", 0.24), 0.4),
+        "StartGo": (beep("E6", 0.75), 0.4),
+        "Boost": (whoosh(1.1, 2800), 0.32),
         "Nitro": (whoosh(1.6, 4200), 0.75),
         "DriftStage1": (crackle("B5 E6"), 0.35),
         "DriftStage2": (crackle("E6 G#6 B6"), 0.4),
-        "DriftBoost1": (whoosh(0.6, 2000), 0.55),
-        "DriftBoost2": (whoosh(0.85, 2800), 0.65),
-        "DriftBoost3": (mixed(whoosh(1.2, 3800), 0.12 * chimes("E6 B6 E7", 0.06)), 0.75),
-        "Coin": (chimes("G#6 C#7", 0.055, 0.07), 0.32),
+        "DriftBoost1": (whoosh(0.6, 2000), 0.28),
+        "DriftBoost2": (whoosh(0.85, 2800), 0.34),
+        "DriftBoost3": (mixed(whoosh(1.2, 3800), 0.12 * chimes("E6 B6 E7", 0.06)), 0.42),
+        "Coin": (chimes("G#6 C#7", 0.055, 0.07), 0.17),
         "RaceFinished": (fanfare(), 0.7),
-        "Explosion": (explosion(), 0.75),
-        "Bump": (bump(), 0.7),
+        "Explosion": (explosion(), 0.6),
+        "Bump": (bump(), 0.5),
         "Ball": (ball(), 0.6),
-        "EngineLow": (engine(70), 0.6),
-        "EngineMiddle": (engine(116), 0.6),
-        "EngineHigh": (engine(170), 0.6),
+        "EngineLow": (engine(SORTS["Engine"], 70), 0.6),
+        "EngineMiddle": (engine(SORTS["Engine"], 116), 0.6),
+        "EngineHigh": (engine(SORTS["Engine"], 170), 0.6),
         "Squeal": (squeal(), 0.3),
-        "Crowd": (crowd(), 0.6),
+        "Crowd": (crowd(), 0.4),
         "ChestDrop": (chest_drop(), 0.7),
         "ChestOpen": (chest_open(), 0.5),
         "Reward": (room(chimes("E6 G#6 B6 E7", 0.06, 0.14), 0.6, 0.25), 0.45),
         "Upgrade": (upgrade(), 0.55),
-        "ItemBox": (mixed(rattle(0.15, 500, 5000), 0.4 * chimes("B5 D#6 F#6", 0.04, 0.07)), 0.5),
+        "ItemBox": (mixed(rattle(0.15, 500, 5000), 0.4 * chimes("B5 D#6 F#6", 0.04, 0.07)), 0.35),
         "Rocket": (mixed(whoosh(0.8, 6000), 0.25 * hiss(0.7)), 0.65),
         "Bomb": (mixed(thump(0.3, 330, 90), 0.8 * rattle(0.1, 300, 2500), (0.05, 0.08 * hiss(0.5))), 0.65),
         "Dynamite": (mixed(thump(0.18, 240, 110), rattle(0.1, 300, 1800), (0.1, 0.2 * hiss(0.6))), 0.55),
@@ -245,7 +237,7 @@ def main():
         "Overcharge": (mixed(whoosh(1.4, 5200), (0.1, 0.3 * charge()), 0.15 * hiss(1.1)), 0.7),
         "Battery": (charge(), 0.45),
         "PowerDown": (power_down(), 0.6),
-        "Alarm": (alarm(), 0.4),
+        "Alarm": (alarm(), 0.3),
         "BigRocket": (big_rocket(), 0.6),
         "Salvo": (salvo(), 0.4),
         "Bottle": (bottle(), 0.5),
@@ -258,7 +250,7 @@ def main():
         "Slider": (edged(sine(glide(0.1, 1250, 900), 0.1) * decay(0.1, 0.012), 0.001), 0.2),
     }
     for name, (sound, peak) in sounds.items():
-        save(f"Sounds/{name}.ogg", levelled(sound, peak), quality=5 if sound.ndim == 1 else 1)
+        save(f"Sounds/{name}.ogg", levelled(sound, peak), LOOP_QUALITY if name in LOOPS else 5)
     save("Films/Splash.ogg", levelled(splash(), 0.5))
     save("Sounds/ChestBurst.ogg", levelled(chest_burst(), 0.7), quality=5)
     save("Sounds/RareReward.ogg", levelled(rare_reward(), 0.5), quality=5)

@@ -9,6 +9,9 @@ from scipy import signal
 RATE = 44100
 CONTENT = Path(__file__).resolve().parents[2] / "content"
 
+# With less, the end of a loop misses its beginning by so much that it ticks.
+LOOP_QUALITY = 9
+
 dice = np.random.default_rng(7)
 
 

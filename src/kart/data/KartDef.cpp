@@ -29,6 +29,7 @@
 #include "presentation/karts/KartShaker.h"
 #include "presentation/karts/KartVisualController.h"
 #include "presentation/karts/TireVisualController.h"
+#include "presentation/sound/EngineSound.h"
 #include "progression/career/FtueCupController.h"
 #include "startup/assets/AssetManager.h"
 
@@ -86,6 +87,7 @@ void KartDef::Describe(Description<KartDef>& d) {
     d.Field("hideShoes", &KartDef::hideShoes);
     d.Field("kartStats", &KartDef::kartStats);
     d.Field("kartUpgrades", &KartDef::kartUpgrades);
+    d.Field("engineSound", &KartDef::engineSound, Mark::Required);
     d.Field("kartSkins", &KartDef::kartSkins);
     d.Field("shadowSprite", &KartDef::shadowSprite);
     d.Field("characterRoot", &KartDef::characterRoot);
@@ -128,6 +130,8 @@ void KartDef::AttachToParent() {
     const Ref<KartPhysicsSettings> settings = InParents<KartPhysicsSettings>();
     settings->KartStatsDef = kartStats;
     settings->KartUpgradeDef = kartUpgrades;
+
+    settings->InChildren<EngineSound>(Inactive::Include)->engineSounds = engineSound->engineSounds;
 }
 
 void KartDef::AttachTyres() {

@@ -8,6 +8,7 @@
 
 class CharacterDef;
 class DriftParticleHelper;
+class EngineSoundDef;
 class KartDecalDef;
 class KartSkinDef;
 class KartStatsDef;
@@ -71,6 +72,7 @@ public:
     bool hideShoes = true;
     Ref<KartStatsDef> kartStats;
     Ref<KartUpgradeDef> kartUpgrades;
+    Ref<EngineSoundDef> engineSound;
     /// The default paint job comes first.
     std::vector<Ref<KartSkinDef>> kartSkins;
     Ref<Sprite> shadowSprite;

@@ -19,13 +19,16 @@ void SoundDef::Describe(Description<SoundDef>& d) {
     d.Field("pitchCurve", &SoundDef::pitchCurve);
 }
 
+void EngineSoundDef::Describe(Description<EngineSoundDef>& d) {
+    d.Field("engineSounds", &EngineSoundDef::engineSounds);
+}
+
 void EngineSound::Describe(Description<EngineSound>& d) {
     d.Field("maxRPM", &EngineSound::maxRPM);
     d.Field("minDistance", &EngineSound::minDistance);
     d.Field("maxDistance", &EngineSound::maxDistance);
     d.Field("spatialBlend", &EngineSound::spatialBlend);
     d.Field("cutoffVolume", &EngineSound::cutoffVolume);
-    d.Field("engineSounds", &EngineSound::engineSounds);
 }
 
 void EngineSound::OnStart() {

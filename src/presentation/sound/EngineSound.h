@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/assets/Asset.h"
 #include "engine/math/Curve.h"
 #include "engine/scene/Component.h"
 
@@ -15,6 +16,14 @@ struct SoundDef {
     Curve pitchCurve;
 };
 
+/// The engine of one kind of kart, which its `KartDef` names.
+class EngineSoundDef : public Asset {
+public:
+    static void Describe(Description<EngineSoundDef>& d);
+
+    std::vector<SoundDef> engineSounds;
+};
+
 /// Blends the layers of an engine's sound by the revs that `KartSoundController` gives it.
 class EngineSound : public Component {
 public:
@@ -25,6 +34,8 @@ public:
 
     float currentRPM = 0;
     float volumeMultiplier = 0.5f;
+    /// The kart's, from its start on.
+    std::vector<SoundDef> engineSounds;
 
 private:
     float maxRPM = 8500;
@@ -32,7 +43,6 @@ private:
     float spatialBlend = 0;
     /// Layers that are no louder are switched off.
     float cutoffVolume = 0.01f;
-    std::vector<SoundDef> engineSounds;
     /// One for each layer.
     std::vector<Ref<AudioSource>> sources;
 };

@@ -11,6 +11,7 @@ void AddSoundTypes(Types& types) {
     types.Add<AmbientSoundAreas>();
     types.Add<AmbientSoundController>();
     types.Add<EngineSound>();
+    types.Add<EngineSoundDef>();
     types.Add<HapticsManager>();
     types.Add<KartSoundController>();
     types.Add<MusicDef>();
