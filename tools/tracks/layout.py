@@ -116,12 +116,14 @@ def colliders(track, lap, surfaces):
     return scene_object("Colliders", children=[ground(*entry) for entry in enumerate(surfaces, 1)] + [walls])
 
 
-def _cheering(lap):
-    sound = {"ambientSoundClip": "Sounds/Crowd.ogg", "volumeLerpTime": 0.8}
+def _sound_areas(lap):
+    sounds = [(start, end, "Crowd", 0.8, volume, round(1 - volume, 2)) for start, end, volume in lap.source.cheers]
+    sounds += [(start, end, f"Places/{loop}", 1.5, volume, 0.4) for start, end, loop, volume in lap.source.places]
     areas = []
-    for start, end, volume in lap.source.cheers:
+    for start, end, clip, fade, volume, music in sounds:
         start, end = numbers(lap.fraction(lap.wrap([start, end])), 4)
-        loudness = {"ambientSoundVolume": volume, "musicVolumeMultiplier": round(1 - volume, 2)}
+        sound = {"ambientSoundClip": f"Sounds/{clip}.ogg", "volumeLerpTime": fade}
+        loudness = {"ambientSoundVolume": volume, "musicVolumeMultiplier": music}
         areas.append({"start": start, "end": end} | sound | loudness)
     return component("AmbientSoundAreas", areas=areas)
 
@@ -144,7 +146,7 @@ def _references(folder, lap, runs, shortcuts, **optional):
     spans = [numbers(lap.fraction([jump.lip - RUN_UP, jump.lip + jump.gap + 12]), 4) for jump in lap.source.jumps]
     no_respawn = component("RespawnPreventionAreas", zones=[{"start": start, "end": end} for start, end in spans])
     lighting = [component("LightDataController")] if "lightData" in optional else []
-    return scene_object("SceneReferences", references, no_respawn, _cheering(lap), *lighting)
+    return scene_object("SceneReferences", references, no_respawn, _sound_areas(lap), *lighting)
 
 
 def _looks(folder, stage, models):

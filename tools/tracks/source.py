@@ -110,6 +110,7 @@ class RoadSource:
     triggers: list = ()  # WeaponTrigger
     billboards: list = ()  # (metres, side, distance from the wall)
     cheers: list = ()  # (from, to, volume): where a crowd is heard
+    places: list = ()  # (from, to, loop of Sounds/Places, volume): where the music steps back. 40 m apart
     crossings: list = ()  # metres: painted stripes for people on foot
     tunnels: list = ()
     patches: list = ()

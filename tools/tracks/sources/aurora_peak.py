@@ -250,6 +250,7 @@ TRACK = TrackSource(
         clocks=[(215, -4), (470, 4), (690, 3), (980, 0), (1230, 0), (1440, 0)],
         collectables=[(345, 369, -3, -3, 3), (645, 669, 0, 0, 3), (1245, 1269, -3, -3, 3)],
         cheers=[(-60, 60, 0.45), (250, 305, 0.2), (LIP + 40, LAKE + 15, 0.5)],
+        places=[(350, CAVE - 45, "Wind", 0.18), (CAVE, SLOPE, "IceCave", 0.18), (LAKE + 60, FOREST + 60, "Wind", 0.18)],
     ),
     volleys=[
         Volley(

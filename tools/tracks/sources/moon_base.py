@@ -250,6 +250,7 @@ TRACK = TrackSource(
         clocks=[(200, 0), (440, 0), (735, 0), (960, -3), (1150, 0), (1290, 0)],
         collectables=[(70, 94, 3, 3, 3), (555, 579, 0, 0, 3), (965, 989, -3, -3, 3)],
         cheers=[(-55, 55, 0.5), (PLAZA, BASE - 15, 0.25)],
+        places=[(TUBE, PLAZA - 45, "Base", 0.22), (BASE + 30, 1270, "Base", 0.15)],
     ),
     line_reach=0.5,
     checkpoints=[0, 290, 520, 790, 1080],

@@ -296,6 +296,12 @@ TRACK = TrackSource(
         clocks=[(215, 0), (470, 3), (700, 0), (960, -4), (1200, 0), (1420, 0)],
         collectables=[(340, 364, 0, 0, 3), (750, 774, 3, 3, 3), (1140, 1164, 4, 4, 3)],
         cheers=[(-60, 80, 0.45), (1240, 1315, 0.25)],
+        places=[
+            (OIL_FIELD + 40, MINE - 45, "Wind", 0.18),
+            (MINE, MINE_END, "Mine", 0.22),
+            (GORGE - 15, LIP + 62, "River", 0.15),
+            (FORD - 25, FORD + 45, "River", 0.18),
+        ],
     ),
     shortcuts=[
         RoadSource(
