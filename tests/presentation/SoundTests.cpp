@@ -40,13 +40,42 @@ TEST_F(GameSound, TheEngineRevsUpAndARaceIsLoudWithoutClipping) {
     EXPECT_LT(ListenFor(10).Both(), 0.001);
 }
 
+TEST_F(GameSound, AWholeRaceRisesAndFallsAndNeverPassesFullScale) {
+    Audio::Listen();
+    const Autopilot autopilot;
+    TestRace::Load({.trackID = "City_Speedway", .laps = 2, .bots = 5});
+    TestRace::Start();
+    std::vector<float> levels;
+    float peak = 0;
+    while (TestRace::State() != RaceState::FINISHED) {
+        const Loudness fiveSeconds = ListenFor(250);
+        levels.push_back(20 * std::log10(fiveSeconds.Both()));
+        peak = std::max(peak, fiveSeconds.peak);
+    }
+    const auto [quietest, loudest] = std::ranges::minmax(levels);
+    EXPECT_GT(loudest - quietest, 6) << "decibels";
+    EXPECT_LT(peak, 1);
+}
+
+TEST_F(GameSound, TheMusicStepsBackBehindALonelyKartAndComesForwardWhenItIsOvertaken) {
+    const Autopilot autopilot;
+    TestRace::Load({.trackID = "Test_Loop", .laps = 3, .bots = 0});
+    TestRace::Start();
+    const auto share = [&] { return (music->intro->volume + music->loop->volume) / music->GetVolume(); };
+    EXPECT_TRUE(RunUntil([&] { return share() < 0.3f; }, 20));
+    LapCheck::OnOwnPositionChanged.Raise(2, -1);
+    Frames(75);
+    EXPECT_GT(share(), 0.6f);
+    EXPECT_TRUE(RunUntil([&] { return share() < 0.3f; }, 20));
+}
+
 TEST_F(GameSound, ATrackWithoutMusicBorrowsAPieceThatHurriesInTheFinalLap) {
     const Autopilot autopilot;
     TestRace::Load({.trackID = "Test_Loop", .laps = 2, .bots = 0});
     EXPECT_EQ(music->currentMusic->name, "City_Speedway");
     EXPECT_TRUE(music->intro->IsPlaying() && !music->loop->IsPlaying());
     TestRace::Start();
-    ASSERT_TRUE(RunUntil([&] { return !music->intro->IsPlaying() && music->loop->volume == music->GetVolume(); }));
+    ASSERT_TRUE(RunUntil([&] { return !music->intro->IsPlaying() && music->loop->IsPlaying(); }));
     EXPECT_LT(music->loop->pitch, 1);
     ASSERT_TRUE(RunUntil([] { return TestRace::OwnKart()->GetCompletedLaps() == 1; }, 90));
     EXPECT_GT(music->loop->pitch, 1);

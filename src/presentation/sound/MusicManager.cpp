@@ -50,6 +50,7 @@ void MusicManager::OnAwake() {
 void MusicManager::OnFrame() {
     HandOverToLoop();
     FadeAmbience();
+    ApplyPresence();
 }
 
 float MusicManager::GetVolume() const {
@@ -57,7 +58,8 @@ float MusicManager::GetVolume() const {
 }
 
 void MusicManager::OnVolumeChanged() {
-    loop->volume = intro->volume = GetVolume();
+    loopVolume = introVolume = GetVolume();
+    ApplyPresence();
     if (ambient->IsPlaying())
         ambient->volume = GetVolume();
 }
@@ -109,10 +111,10 @@ void MusicManager::LoopTrack() {
     loop->loop = true;
     crossfade = {};
     startPlaying = static_cast<bool>(currentMusic->introClip);
-    intro->volume = loop->volume = 0;
-    AudioSource& first = startPlaying ? *intro : *loop;
-    first.volume = GetVolume();
-    first.Play();
+    introVolume = startPlaying ? GetVolume() : 0;
+    loopVolume = startPlaying ? 0 : GetVolume();
+    ApplyPresence();
+    (startPlaying ? intro : loop)->Play();
 }
 
 void MusicManager::HandleNewAmbientSoundArea(const SoundArea* area) {
@@ -121,7 +123,7 @@ void MusicManager::HandleNewAmbientSoundArea(const SoundArea* area) {
         return;
     }
     ambientLerpFrom = ambient->volume;
-    loopLerpFrom = startPlaying ? GetVolume() : loop->volume;
+    loopLerpFrom = startPlaying ? GetVolume() : loopVolume;
     ambient->clip = area->ambientSoundClip;
     ambient->Play();
     ambientLerpTime = area->volumeLerpTime;
@@ -136,6 +138,7 @@ void MusicManager::OnLevelLoaded() {
     ambient->Stop();
     ambient->volume = 0;
     intoArea = outOfArea = {};
+    presence = 1;
     const std::string id = GetMusicDefID();
     if (id != menuMusic || !currentMusic || currentMusic->name != menuMusic)
         LoadTrack(id);
@@ -165,8 +168,8 @@ void MusicManager::HandOverToLoop() {
         loop->Play();
     } else if (crossfade.running) {
         const float share = crossfade.Advance(currentMusic->crossfadeTime);
-        loop->volume = share * GetVolume();
-        intro->volume = (1 - share) * GetVolume();
+        loopVolume = share * GetVolume();
+        introVolume = (1 - share) * GetVolume();
         if (!crossfade.running)
             intro->Stop();
     }
@@ -175,13 +178,18 @@ void MusicManager::HandOverToLoop() {
 void MusicManager::FadeAmbience() {
     if (intoArea.running) {
         const float share = intoArea.Advance(ambientLerpTime);
-        loop->volume = Lerp(loopLerpFrom, musicVolumeMultiplier, share);
+        loopVolume = Lerp(loopLerpFrom, musicVolumeMultiplier, share);
         ambient->volume = Lerp(ambientLerpFrom, ambientSoundVolume, share);
     } else if (outOfArea.running) {
         const float share = outOfArea.Advance(ambientLerpTime);
         ambient->volume = Lerp(ambientSoundVolume, 0.0f, share);
-        loop->volume = Lerp(musicVolumeMultiplier, GetVolume(), share);
+        loopVolume = Lerp(musicVolumeMultiplier, GetVolume(), share);
         if (!outOfArea.running)
             ambient->Stop();
     }
+}
+
+void MusicManager::ApplyPresence() {
+    intro->volume = introVolume * presence;
+    loop->volume = loopVolume * presence;
 }

@@ -30,6 +30,8 @@ public:
     float GetVolume() const;
     void SetMusicVolume(float volume) { musicVolume = volume; }
     void OnVolumeChanged();
+    /// How far the music steps back or comes forward, as a factor: 1 unless a race says otherwise.
+    void SetPresence(float factor) { presence = factor; }
 
     /// Empty in a race scene that is no known track.
     std::string GetMusicDefID() const;
@@ -59,8 +61,12 @@ private:
     void OnFinishedLap(Ref<LapCheck> lapCheck);
     void HandOverToLoop();
     void FadeAmbience();
+    void ApplyPresence();
 
     float musicVolume = 0.6f;
+    float presence = 1;
+    // At a presence of 1.
+    float introVolume = 0, loopVolume = 0;
     /// The intro plays, and the loop waits for its end.
     bool startPlaying = false;
     Fade crossfade;

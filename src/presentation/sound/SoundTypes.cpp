@@ -4,6 +4,7 @@
 #include "presentation/sound/HapticsManager.h"
 #include "presentation/sound/KartSoundController.h"
 #include "presentation/sound/MusicManager.h"
+#include "presentation/sound/RaceTension.h"
 #include "presentation/sound/SoundManager.h"
 
 void AddSoundTypes(Types& types) {
@@ -16,5 +17,6 @@ void AddSoundTypes(Types& types) {
     types.Add<KartSoundController>();
     types.Add<MusicDef>();
     types.Add<MusicManager>();
+    types.Add<RaceTension>();
     types.Add<SoundManager>();
 }

@@ -31,6 +31,7 @@
 #include "presentation/lighting/LightData.h"
 #include "presentation/lighting/Occlusion.h"
 #include "presentation/sound/AmbientSound.h"
+#include "presentation/sound/RaceTension.h"
 #include "progression/career/CareerDefs.h"
 #include "progression/leagues/LeagueManager.h"
 #include "race/ai/KartAIController.h"
@@ -248,6 +249,7 @@ void KartSpawner::HandToPlayer(SceneObject& kart) {
     displayKart = &kart;
     if (SceneReferences::Instance()->Get<AmbientSoundAreas>())
         kart.Add<AmbientSoundController>();
+    kart.Add<RaceTension>();
     if (IsGameType(GameType::TIME_TRIAL)) {
         kart.Add<GhostRecorder>();
     } else if (WantsFirstTryGhost()) {
