@@ -23,8 +23,6 @@ public:
     static void DebugDisconnect();
     static void DebugConnectionFailed();
 
-    const std::string& InfoLine() const { return info; }
-
 private:
     struct Row {
         std::string text;

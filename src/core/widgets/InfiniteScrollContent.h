@@ -27,7 +27,6 @@ public:
 
     // The items that have the top and the bottom row.
     int TopIndex() const { return topIndex; }
-    int BottomIndex() const { return bottomIndex; }
 
     void OnEnable() override;
     void OnStart() override;

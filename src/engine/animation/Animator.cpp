@@ -92,14 +92,6 @@ Animator::State Animator::Current(int layer) const {
             .length = states[index].clip ? states[index].clip->length : 0};
 }
 
-std::vector<Ref<Clip>> Animator::Clips() const {
-    std::vector<Ref<Clip>> clips;
-    for (const StateDef& state : states)
-        if (state.clip && std::ranges::find(clips, state.clip) == clips.end())
-            clips.push_back(state.clip);
-    return clips;
-}
-
 void Animator::OnEnable() {
     Roster<Animator>::Enter(this);
 }

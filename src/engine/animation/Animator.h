@@ -71,7 +71,6 @@ public:
 
     bool HasState(std::string_view state) const { return Find(state, -1) >= 0; }
     State Current(int layer = 0) const;
-    std::vector<Ref<Clip>> Clips() const;
 
     void OnEnable() override;
     void OnDisable() override;

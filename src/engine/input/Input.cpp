@@ -179,10 +179,6 @@ void SetGyroscope(bool on) {
     GravitySensor::Switch(on);
 }
 
-bool IsGyroscopeOn() {
-    return state.gyroscopeOn;
-}
-
 Vec3 Gravity() {
     if (!state.gyroscopeOn)
         return {};

@@ -68,7 +68,6 @@ bool IsUsingKeys();
 /// Whether there is a real sensor. Without one the keys Q and E tilt the screen.
 bool HasGyroscope();
 void SetGyroscope(bool on);
-bool IsGyroscopeOn();
 
 /// The way down, of length 1: x to the screen's right, y to its top, z out of it. Zero while the gyroscope is off.
 Vec3 Gravity();

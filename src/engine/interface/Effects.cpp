@@ -22,11 +22,6 @@ void Outline::Describe(Description<Outline>& d) {
     d.Field("width", &Outline::width);
 }
 
-void Outline::SetWidth(float units) {
-    width = units;
-    Redraw();
-}
-
 void Shadow::Describe(Description<Shadow>& d) {
     d.Base<GraphicEffect>();
     d.Field("offset", &Shadow::offset);

@@ -27,7 +27,6 @@ public:
     static void Describe(Description<Outline>& d);
 
     float Width() const { return width; }
-    void SetWidth(float units);
 
 private:
     float width = 2;

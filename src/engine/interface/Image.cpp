@@ -39,12 +39,6 @@ void Image::Describe(Description<Image>& d) {
     d.Method("SetFill", &Image::SetFill);
 }
 
-void Image::SetKind(Kind how) {
-    kind = how;
-    MarkChanged();
-    GetRect().MarkLayoutChanged();
-}
-
 void Image::SetFill(float share) {
     if (std::exchange(fill, Clamp01(share)) != Clamp01(share))
         MarkChanged();
@@ -54,7 +48,7 @@ void Image::Build(MeshBuilder& mesh) {
     if (kind == Kind::Filled && Fill() <= 0)
         return;
     const Rect area = ShownArea();
-    if (!ActiveSprite())
+    if (!GetSprite())
         mesh.AddQuad(area, GetColor());
     else if (IsSliced())
         AddSliced(mesh, area, FitBorder(NativeBorder() * borderScale, area.Size()), NativePadding());
@@ -72,7 +66,7 @@ void Image::Build(MeshBuilder& mesh) {
 
 Rect Image::ShownArea() const {
     const Rect area = PixelRect();
-    if (!keepAspect || !ActiveSprite())
+    if (!keepAspect || !GetSprite())
         return area;
     const Vec2 native = NativeSize();
     const Vec2 size = native * std::min(area.width / native.x, area.height / native.y);

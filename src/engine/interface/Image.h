@@ -15,7 +15,6 @@ public:
     static void Describe(Description<Image>& d);
 
     Kind GetKind() const { return kind; }
-    void SetKind(Kind how);
     float Fill() const { return Clamp01(fill); }
     void SetFill(float share);
 

@@ -58,14 +58,12 @@ public:
     /// The distances of the lower left and the upper right corner from their anchors.
     Vec2 OffsetMin() const { return anchoredPosition - Scale(sizeDelta, pivot); }
     Vec2 OffsetMax() const { return OffsetMin() + sizeDelta; }
-    void SetAnchorMin(Vec2 anchor) { SetAnchors(anchor, anchorMax); }
     void SetAnchorMax(Vec2 anchor) { SetAnchors(anchorMin, anchor); }
     void SetAnchors(Vec2 min, Vec2 max);
     void SetPivot(Vec2 share);
     void SetAnchoredPosition(Vec2 position);
     void SetSizeDelta(Vec2 delta);
     void SetOffsetMin(Vec2 offset) { SetOffsets(offset, OffsetMax()); }
-    void SetOffsetMax(Vec2 offset) { SetOffsets(OffsetMin(), offset); }
     void SetOffsets(Vec2 min, Vec2 max);
 
     Vec2 Size() const { return size; }

@@ -80,7 +80,6 @@ class MeshCollider : public Collider {
 public:
     static void Describe(Description<MeshCollider>& d);
 
-    const Ref<Mesh>& GetMesh() const { return mesh; }
     /// Also after the mesh itself was changed.
     void SetMesh(Ref<Mesh> value);
 

@@ -138,13 +138,6 @@ SceneObject& SceneSwitch::SurvivorsTop() {
     return *tops.at(tops.size() - 1);
 }
 
-std::vector<Ref<SceneObject>> Scene::Roots() const {
-    for (const SceneObject* top : OpenTops())
-        if (top->name == name)
-            return top->Children();
-    return {};
-}
-
 Loading Scenes::Load(std::string name, Mode mode) {
     return Ask(std::move(name), mode == Mode::Single ? Request::Wish::Replace : Request::Wish::Add);
 }

@@ -8,7 +8,6 @@ struct Scene {
     /// Its number in the project's list, or -1.
     int index = -1;
 
-    std::vector<Ref<SceneObject>> Roots() const;
     bool operator==(const Scene&) const = default;
 };
 

@@ -58,11 +58,6 @@ Vec3 Transform::ToLocal(Vec3 point) const {
     return {unscale(scaled.x, localScale.x), unscale(scaled.y, localScale.y), unscale(scaled.z, localScale.z)};
 }
 
-void Transform::TurnAround(Vec3 point, Vec3 axis, float degrees) {
-    const Quat turn = AngleAxis(degrees, axis);
-    SetPose(point + turn * (Position() - point), turn * Rotation());
-}
-
 void Transform::PlaceQuietly(Vec3 position) {
     localPosition = position;
     MarkStale();

@@ -54,7 +54,6 @@ public:
 
     /// About its own axes.
     void Turn(Vec3 eulerDegrees) { SetLocalRotation(localRotation * Quat::FromEuler(eulerDegrees)); }
-    void TurnAround(Vec3 point, Vec3 axis, float degrees);
     void LookAt(Vec3 point, Vec3 up = Vec3::up) { SetRotation(LookRotation(point - Position(), up)); }
 
     Transform* Parent() const { return parent; }

@@ -48,7 +48,6 @@ public:
 
     /// Feeds what is due. Call it before each frame. A failure is logged.
     State Advance();
-    std::size_t StepsBegun() const { return next; }
 
 private:
     /// A key or a touch that is down.

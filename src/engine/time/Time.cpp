@@ -90,14 +90,6 @@ DateTime Time::UtcNow() {
     return {DateTime::unixEpochTicks + sinceEpoch.count()};
 }
 
-DateTime Time::LocalNow() {
-    const DateTime utc = UtcNow();
-    const std::time_t seconds = utc.UnixMilliseconds() / 1000;
-    std::tm local{};
-    localtime_r(&seconds, &local);
-    return utc.AddSeconds(static_cast<double>(local.tm_gmtoff));
-}
-
 void Time::SetUtcNow(DateTime now) {
     setUtcTicks = now.ticks;
 }

@@ -22,7 +22,6 @@ float StepFraction();
 int Frame();
 
 DateTime UtcNow();
-DateTime LocalNow();
 /// For tests: the calendar goes on from `now`, by the real time of the frames.
 void SetUtcNow(DateTime now);
 

@@ -12,11 +12,6 @@ void LayoutGroup::Describe(Description<LayoutGroup>& d) {
     d.Field("align", &LayoutGroup::align);
 }
 
-void LayoutGroup::SetPadding(Vec4 leftBottomRightTop) {
-    padding = leftBottomRightTop;
-    GetRect().MarkLayoutChanged();
-}
-
 void LayoutGroup::SetAlign(Align where) {
     align = where;
     GetRect().MarkLayoutChanged();
@@ -61,11 +56,6 @@ void LinearGroup::Describe(Description<LinearGroup>& d) {
     d.Field("controlHeight", &LinearGroup::controlHeight);
     d.Field("expandWidth", &LinearGroup::expandWidth);
     d.Field("expandHeight", &LinearGroup::expandHeight);
-}
-
-void LinearGroup::SetSpacing(float gap) {
-    spacing = gap;
-    GetRect().MarkLayoutChanged();
 }
 
 LayoutSize LinearGroup::Measure(Axis axis) {

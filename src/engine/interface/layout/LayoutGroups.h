@@ -10,7 +10,6 @@ class LayoutGroup : public UiComponent, public LayoutSource {
 public:
     static void Describe(Description<LayoutGroup>& d);
 
-    void SetPadding(Vec4 leftBottomRightTop);
     void SetAlign(Align where);
 
     virtual void PlaceChildren(Axis axis) = 0;
@@ -41,7 +40,6 @@ public:
     static void Describe(Description<LinearGroup>& d);
 
     float Spacing() const { return spacing; }
-    void SetSpacing(float gap);
 
     LayoutSize Measure(Axis axis) override;
     void PlaceChildren(Axis axis) override;

@@ -20,16 +20,6 @@ void LayoutItem::SetPreferred(Vec2 size) {
     GetRect().MarkLayoutChanged();
 }
 
-void LayoutItem::SetFlexible(Vec2 shares) {
-    flexible = shares;
-    GetRect().MarkLayoutChanged();
-}
-
-void LayoutItem::SetPriority(int rank) {
-    priority = rank;
-    GetRect().MarkLayoutChanged();
-}
-
 void LayoutItem::SetIgnored(bool ignored) {
     ignore = ignored;
     GetRect().MarkLayoutChanged();

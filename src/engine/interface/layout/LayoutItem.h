@@ -7,15 +7,11 @@ class LayoutItem : public UiComponent, public LayoutSource {
 public:
     static void Describe(Description<LayoutItem>& d);
 
-    Vec2 Least() const { return least; }
     Vec2 Preferred() const { return preferred; }
-    Vec2 Flexible() const { return flexible; }
     /// The parent's group leaves the object where it is.
     bool IsIgnored() const { return ignore; }
     void SetLeast(Vec2 size);
     void SetPreferred(Vec2 size);
-    void SetFlexible(Vec2 shares);
-    void SetPriority(int rank);
     void SetIgnored(bool ignored);
 
     LayoutSize Measure(Axis axis) override;
