@@ -58,6 +58,19 @@ void LoopbackListener::Send(const Descriptor& connection, std::string_view data)
     send(connection.Number(), data.data(), data.size(), MSG_NOSIGNAL);
 }
 
+std::vector<Descriptor> HoldPorts(const std::vector<int>& ports) {
+    std::vector<Descriptor> held;
+    for (const int port : ports) {
+        const sockaddr_in address = *Net::SocketAddress("127.0.0.1", port);
+        const Descriptor& socket = held.emplace_back(::socket(AF_INET, SOCK_STREAM, 0));
+        // Only a port that both sides want to share can be listened on while it is held.
+        const int isShared = 1;
+        setsockopt(socket.Number(), SOL_SOCKET, SO_REUSEADDR, &isShared, sizeof isShared);
+        bind(socket.Number(), reinterpret_cast<const sockaddr*>(&address), sizeof address);
+    }
+    return held;
+}
+
 ScriptedHttpServer::ScriptedHttpServer(std::function<std::string(const std::string& request)> script)
     : worker([this, script = std::move(script)](std::stop_token stop) {
           while (!stop.stop_requested()) {

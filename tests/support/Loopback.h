@@ -26,6 +26,10 @@ private:
     int port = 0;
 };
 
+/// Keeps ports that a server has just left, so that nobody else takes them before it comes back. It can listen on them
+/// meanwhile; until then they refuse connections.
+std::vector<Descriptor> HoldPorts(const std::vector<int>& ports);
+
 /// Answers each HTTP request with exactly the bytes that the test gives for it, then closes the connection.
 class ScriptedHttpServer {
 public:

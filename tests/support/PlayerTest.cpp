@@ -17,6 +17,7 @@ void PlayerTest::StartServer() {
                                       .isForDevelopers = serverHelpsDevelopers});
     server->Clock().HoldCalendar(serverDate);
     server->Clock().Hold();
+    heldPorts.clear();
     port = server->Port();
     roomPorts = server->Ports();
 }
@@ -25,6 +26,7 @@ void PlayerTest::StopServer() {
     if (server)
         serverDate = server->Clock().Now();
     server.reset();
+    heldPorts = HoldPorts({port, roomPorts.game, roomPorts.matchmaking, roomPorts.chat});
 }
 
 void PlayerTest::LogIn(const PlayerChange& shape) {

@@ -3,6 +3,7 @@
 #include "localserver/LocalServer.h"
 #include "localserver/store/Account.h"
 #include "support/Goods.h"
+#include "support/Loopback.h"
 #include "support/OnlineTest.h"
 
 /// A server, and a game that logs in to it with a player of the test's choosing. The server's clock stands still
@@ -42,5 +43,7 @@ protected:
     bool serverHelpsDevelopers = false;
 
 private:
+    /// The server's, while it is stopped.
+    std::vector<Descriptor> heldPorts;
     DateTime serverDate = FirstDay();
 };
