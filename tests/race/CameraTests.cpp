@@ -193,6 +193,7 @@ TEST_F(RaceCamera, SpectatesInChangingShotsThatKeepTheKartInView) {
     const Ref<CameraFollowController> camera = CameraFollowController::Instance();
     camera->spectatorCameraModes.push_back(CameraMode::SPECTATE_TRACK);
     camera->SetSpectate();
+    EXPECT_EQ(camera->CurrentMode(), CameraMode::LOOK_AT_PLAYER);
     Frames(200);
 
     std::set<CameraMode> seen;

@@ -94,10 +94,11 @@ TEST_F(RaceDisplay, TellsOfHitsByAndOnThePlayerOnly) {
     Frames(30);
     EXPECT_EQ(frag->GetText(), drivers[2]->Username() + "(2)");
     EXPECT_EQ(hitBy->GetText(), drivers[1]->Username());
+    EXPECT_TRUE(Display::Shows("You hit") && Display::Shows("Hit by"));
 
     // A second hit is shown for its whole time.
     hit(2, 0, "ROCKET");
-    Frames(30);
+    Frames(60);
     EXPECT_FALSE(frag->IsActiveAndEnabled());
     EXPECT_TRUE(hitBy->IsActiveAndEnabled());
 }

@@ -89,6 +89,20 @@ TEST_F(RaceFlow, WhenThePlayerFinishesTheOthersGetEstimatedTimes) {
     EXPECT_FALSE(TestRace::OwnKart()->object->ActiveSelf());
 }
 
+TEST_F(RaceFlow, TheFirstThreeFinishInConfettiButNeverTheLast) {
+    for (const auto& [bots, celebrated] : {std::pair{4, 3}, {1, 1}, {0, 0}}) {
+        TestRace::Load(TestRace::Short(bots));
+        TestRace::Start();
+        Frames(10);
+        int inConfetti = 0;
+        for (const Ref<LapCheck>& kart : TestRace::Karts()) {
+            LapCheck::OnPlayerFinished.Raise(kart);
+            inConfetti += kart->object->Find("FinishConfetti") ? 1 : 0;
+        }
+        EXPECT_EQ(inConfetti, celebrated) << bots << " rivals";
+    }
+}
+
 TEST_F(RaceFlow, ARaceCanBeRestartedLeftAndFollowedAtOnceByAnother) {
     const Autopilot autopilot;
     const auto expectFreshRace = [](std::size_t karts) {

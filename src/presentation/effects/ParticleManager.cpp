@@ -8,10 +8,12 @@
 #include "net/game/GameHelper.h"
 #include "net/room/Player.h"
 #include "presentation/environment/LightningScript.h"
+#include "race/core/LapCheck.h"
 
 namespace {
 
 constexpr float usualSeconds = 2;
+constexpr float confettiSeconds = 6;
 constexpr float boostPadSpeed = 1.6f;
 const std::string explosionCall = "CreateExplosion";
 const std::string playerExplosionCall = "CreatePlayerExplosion";
@@ -62,6 +64,7 @@ void ParticleManager::Describe(Description<ParticleManager>& d) {
     d.Field("hazardHitEffect", &ParticleManager::hazardHitEffect);
     d.Field("boxExplosion", &ParticleManager::boxExplosion);
     d.Field("snowmanImpact", &ParticleManager::snowmanImpact);
+    d.Field("finishConfetti", &ParticleManager::finishConfetti);
     d.Field("boostPadMaterial", &ParticleManager::boostPadMaterial);
     d.Field("initialPoolSize", &ParticleManager::initialPoolSize);
 }
@@ -72,9 +75,11 @@ void ParticleManager::OnCreate() {
         game->rpcHelper.Hook(this, &ParticleManager::OnRemoteExplosion, explosionCall);
         game->rpcHelper.Hook(this, &ParticleManager::OnRemotePlayerExplosion, playerExplosionCall);
     }
+    LapCheck::OnPlayerFinished.Add(this, &ParticleManager::CelebrateFinish);
     for (const Ref<SceneObject>& original :
          {defaultExplosion, soapExplosion, hornEffect, empHitEffect, empShootEffect, overchargeEffect, lightningRod,
-          kartHitEffect, chargeEffect, bigRocketExplosion, hazardHitEffect, boxExplosion, snowmanImpact})
+          kartHitEffect, chargeEffect, bigRocketExplosion, hazardHitEffect, boxExplosion, snowmanImpact,
+          finishConfetti})
         for (int i = 0; i < initialPoolSize; ++i)
             PutAway(SceneObject::Create(original), original);
 }
@@ -176,6 +181,11 @@ void ParticleManager::CreatePlayerExplosion(const Player& player, Vec3 offset, s
     if (sendRPC)
         GameHelper::Instance()->Send(RPCHelper::CreateRPC(
             playerExplosionCall, {player.ID, offset.x, offset.y, offset.z, std::string(weaponID)}));
+}
+
+void ParticleManager::CelebrateFinish(Ref<LapCheck> kart) {
+    if (kart->IsOnPodium())
+        Show(finishConfetti, kart->transform, {}, confettiSeconds);
 }
 
 void ParticleManager::OnRemoteExplosion(const PackedList& arguments) {

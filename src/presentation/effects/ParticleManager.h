@@ -8,6 +8,7 @@
 #include <string_view>
 #include <vector>
 
+class LapCheck;
 class Material;
 class Particles;
 class Player;
@@ -66,7 +67,7 @@ public:
     Ref<Particles> smokeParticles, grassParticles, sandParticles, waterParticles, itemDestroyParticles;
     Ref<SceneObject> defaultExplosion, soapExplosion, hornEffect, empHitEffect, empShootEffect, overchargeEffect;
     Ref<SceneObject> lightningRod, kartHitEffect, chargeEffect, bigRocketExplosion, hazardHitEffect, boxExplosion;
-    Ref<SceneObject> snowmanImpact;
+    Ref<SceneObject> snowmanImpact, finishConfetti;
     Ref<Material> boostPadMaterial;
     int initialPoolSize = 3;
 
@@ -82,6 +83,7 @@ private:
                                             Vec3 localPosition, float lifeTime);
     void ShowAt(const Ref<SceneObject>& original, const Ref<Transform>& parent, Vec3 position);
     void PlayHit(Ref<Particles>& system, const Ref<SceneObject>& original, const Ref<Transform>& parent, Vec3 position);
+    void CelebrateFinish(Ref<LapCheck> kart);
     void OnRemoteExplosion(const std::vector<PackedValue>& arguments);
     void OnRemotePlayerExplosion(const std::vector<PackedValue>& arguments);
 

@@ -87,8 +87,11 @@ void SoundManager::Play(std::string_view soundID, AudioSource& source) const {
 }
 
 void SoundManager::OnPlayerFinished(Ref<LapCheck> lapCheck) {
-    if (lapCheck->IsMe())
-        PlaySound2D("RACE_FINISHED");
+    if (!lapCheck->IsMe())
+        return;
+    PlaySound2D("RACE_FINISHED");
+    if (lapCheck->IsOnPodium())
+        PlaySound2D("CHEER");
 }
 
 void SoundManager::OnWallCollision(Ref<KartPhysicsController> kart, const Contact&) {

@@ -174,7 +174,12 @@ void CameraFollowController::SetCustomization() {
 
 void CameraFollowController::SetSpectate() {
     spectating = true;
-    PickSpectatorMode();
+    spectateTimer = 0;
+    // At first the driver's face, with the line behind him.
+    if (std::ranges::find(spectatorCameraModes, CameraMode::LOOK_AT_PLAYER) != spectatorCameraModes.end())
+        BeginShot(CameraMode::LOOK_AT_PLAYER);
+    else
+        PickSpectatorMode();
 }
 
 void CameraFollowController::InitReset(Vec3 resetToPos, Quat resetToRot, Vec3 dir) {
@@ -316,9 +321,11 @@ void CameraFollowController::SetSmoothing(bool on) {
 void CameraFollowController::PickSpectatorMode() {
     std::vector<CameraMode> others = spectatorCameraModes;
     std::erase(others, currentMode);
-    if (!others.empty())
-        currentMode = others[Random::looks.Int(0, static_cast<int>(others.size()))];
+    BeginShot(others.empty() ? currentMode : others[Random::looks.Int(0, static_cast<int>(others.size()))]);
+}
 
+void CameraFollowController::BeginShot(CameraMode mode) {
+    currentMode = mode;
     if (currentMode == CameraMode::LOOK_AT_PLAYER)
         spectator.BeginFromAhead(*transform);
     else if (currentMode == CameraMode::SPECTATE_TRACK)

@@ -107,6 +107,7 @@ private:
     void FinishReset();
     void SetSmoothing(bool on);
     void PickSpectatorMode();
+    void BeginShot(CameraMode mode);
 
     Vec3 LookPoint(Vec3 kartPosition) const { return kartPosition + Vec3::up * targetOffset.y; }
     /// Behind and above, as the camera is turned now.

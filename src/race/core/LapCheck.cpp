@@ -148,6 +148,12 @@ void LapCheck::UpdatePosition(int newPosition) {
     OnOwnPositionChanged.Raise(newPosition + 1, gained);
 }
 
+bool LapCheck::IsOnPodium() const {
+    const auto isRacing = [](const std::shared_ptr<Player>& driver) { return !driver->IsGhost; };
+    const auto racers = std::ranges::count_if(GameHelper::Instance()->GetCurrentRoomPlayers(), isRacing);
+    return currentPosition >= 0 && currentPosition < std::min<std::ptrdiff_t>(3, racers - 1);
+}
+
 MySplineResult LapCheck::GetSplinePosition(float min, float max, Vec3 position) const {
     return splineSampler->Project(position, Clamp01(min < 0 ? min + 1 : min), Clamp01(max > 1 ? max - 1 : max));
 }

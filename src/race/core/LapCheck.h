@@ -78,6 +78,8 @@ public:
 
     /// From 0; -1 before the first sort.
     int GetCurrentPosition() const { return currentPosition; }
+    /// Among the first three, and not the last.
+    bool IsOnPodium() const;
     void UpdatePosition(int newPosition);
     int PositionOnLapStart() const { return positionOnLapStart; }
     /// How often the player gained places; other karts don't count them.
