@@ -50,12 +50,12 @@ std::string WaveHeader(std::size_t soundSize) {
         header += name;
         (header.append(reinterpret_cast<const char*>(&values), sizeof(values)), ...);
     };
-    constexpr std::uint32_t formatSize = 16, restOfHeader = 36;
+    constexpr std::uint32_t formatSize = 18, restOfHeader = 38;
     const auto size = static_cast<std::uint32_t>(soundSize);
     add("RIFF", restOfHeader + size);
     add("WAVEfmt ", formatSize, floatingPoint, channels, std::uint32_t{Audio::listeningRate},
         std::uint32_t{Audio::listeningRate * channels * sampleSize}, std::uint16_t{channels * sampleSize},
-        std::uint16_t{sampleSize * 8});
+        std::uint16_t{sampleSize * 8}, std::uint16_t{0});
     add("data", size);
     return header;
 }

@@ -4,15 +4,6 @@
 #include "engine/audio/AudioSource.h"
 #include "engine/describe/Description.h"
 
-namespace {
-
-void WriteIfChanged(float& written, float value, float leastChange) {
-    if (std::abs(value - written) > leastChange)
-        written = value;
-}
-
-} // namespace
-
 void SoundDef::Describe(Description<SoundDef>& d) {
     d.Field("clip", &SoundDef::clip);
     d.Field("volumeCurve", &SoundDef::volumeCurve);
@@ -56,8 +47,9 @@ void EngineSound::UpdateEngineSound() {
         const float volume = volumeMultiplier * 0.5f * engineSounds[i].volumeCurve.At(revs);
         source.SetEnabled(volume > cutoffVolume);
         if (source.Enabled()) {
-            WriteIfChanged(source.volume, volume, 0.05f);
-            WriteIfChanged(source.pitch, engineSounds[i].pitchCurve.At(revs), 0.025f);
+            // However little they change: in steps, a steady engine is an organ, and a distant one stays too loud.
+            source.volume = volume;
+            source.pitch = engineSounds[i].pitchCurve.At(revs);
         }
     }
 }
