@@ -6,6 +6,7 @@
 #include "presentation/sound/MusicManager.h"
 #include "presentation/sound/SoundManager.h"
 #include "race/ai/Autopilot.h"
+#include "race/ui/UIController.h"
 #include "support/Finger.h"
 #include "support/GameTest.h"
 #include "support/Hearing.h"
@@ -67,6 +68,11 @@ TEST_F(GameSound, TheMusicStepsBackBehindALonelyKartAndComesForwardWhenItIsOvert
     Frames(75);
     EXPECT_GT(share(), 0.6f);
     EXPECT_TRUE(RunUntil([&] { return share() < 0.3f; }, 20));
+
+    UIController::OnExitButton.Raise();
+    EXPECT_TRUE(RunUntil([&] { return share() == 1; }, 20)) << "the menu keeps the music of a lonely kart";
+    Frames(50);
+    EXPECT_EQ(share(), 1);
 }
 
 TEST_F(GameSound, ATrackWithoutMusicBorrowsAPieceThatHurriesInTheFinalLap) {
