@@ -316,6 +316,19 @@ TEST_F(Progress, APartyLeadsThroughItsChallengesAndEnds) {
     EXPECT_EQ(Send("/user/refresh").PartyProgress->CurrentChallenge, 0);
 }
 
+TEST_F(Progress, AChallengeThatWasMetIsPaidWhenItsPartyIsOver) {
+    for (const auto& [done, reward] : {std::pair(3, "party"), {2, ""}}) {
+        GoTo("2027-04-03T12:00:00Z");
+        NewPlayer();
+        Post("PARTY_FINISH_X_RACES", done, GameMode::PARTY);
+        GoTo("2027-04-06T12:00:00Z");
+        const int coins = me.GetBalance("coins");
+        EXPECT_EQ(Login(), reward);
+        EXPECT_EQ(me.GetBalance("coins") > coins, done == 3);
+        EXPECT_EQ(Login(), "");
+    }
+}
+
 TEST_F(Progress, WhoWinsOneRaceInTenGetsAPartysChestsWithoutAGem) {
     constexpr int placeOfTenRaces[] = {0, 1, 1, 2, 2, 3, 4, 4, 5, 5};
     Random places(1);

@@ -111,4 +111,5 @@ def login_rewards():
     """What the server gives by itself when somebody comes back, and how the game announces it."""
     return [{"Id": name, "HeaderLocalization": key, "SubHeaderLocalization": key + "_DESC", "Sprite": sprite}
             for name, key, sprite in [("welcomeBack", "LOGIN_REWARD_WELCOME_BACK", "coins"),
-                                      ("seasonPass", "LOGIN_REWARD_SEASON_PASS", "Token")]]
+                                      ("seasonPass", "LOGIN_REWARD_SEASON_PASS", "Token"),
+                                      ("party", "LOGIN_REWARD_PARTY", "chest")]]

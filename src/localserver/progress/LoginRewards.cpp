@@ -9,6 +9,15 @@ namespace {
 constexpr char welcomeBack[] = "welcomeBack", loginSource[] = "login";
 constexpr TimeSpan longAbsence{7 * TimeSpan::ticksPerDay};
 
+/// Any other reward has a chest of its own name.
+std::vector<std::string> TakeChests(HiddenRecord& hidden, const std::string& id) {
+    if (id == LoginRewards::seasonPass)
+        return std::exchange(hidden.passChestsOwed, {});
+    if (id == LoginRewards::party)
+        return std::exchange(hidden.partyChestsOwed, {});
+    return {id};
+}
+
 } // namespace
 
 void LoginRewards::Add(Account& player, const std::string& id) {
@@ -25,11 +34,8 @@ std::string LoginRewards::Grant(Transaction& transaction, Account& player) {
         return {};
     const std::string id = waiting.front();
     waiting.erase(waiting.begin());
-    // Any other has a chest of its own name.
-    const std::vector<std::string> chests =
-        id == seasonPass ? std::exchange(player.hidden.passChestsOwed, {}) : std::vector{id};
     // What the game data has dropped since must not keep the player out.
-    for (const std::string& chest : chests) {
+    for (const std::string& chest : TakeChests(player.hidden, id)) {
         const bool isKnown = FindBy(transaction.data.ChestTypes, &SharedChestType::Name, chest) != nullptr;
         Loot::Grant(transaction, player, isKnown ? chest : transaction.data.Settings.FallbackChest, loginSource);
     }

@@ -11,6 +11,8 @@ namespace LoginRewards {
 
 /// The chests of the last season's pass that were earned and not claimed.
 inline constexpr char seasonPass[] = "seasonPass";
+/// The chest of a party's challenge, likewise.
+inline constexpr char party[] = "party";
 
 void Add(Account& player, const std::string& id);
 /// Grants the reward that has waited longest, and gives its id; empty when there is none. A player who was away for a

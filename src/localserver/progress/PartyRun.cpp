@@ -4,6 +4,7 @@
 #include "localserver/economy/Loot.h"
 #include "localserver/economy/Wallet.h"
 #include "localserver/league/RaceRewards.h"
+#include "localserver/progress/LoginRewards.h"
 #include "localserver/progress/QuestBook.h"
 #include "localserver/store/Transaction.h"
 
@@ -33,14 +34,28 @@ void BeginChallenge(const Transaction& transaction, Account& player, const Party
         quests.push_back({.QuestId = id, .TargetProgress = quest->TargetProgress});
 }
 
+/// A challenge that was met and not claimed is paid at the next login.
+void OweMetChallenge(const Transaction& transaction, Account& player) {
+    const std::vector<QuestData::QuestSlot>& quests = QuestBook::ListOf(player, QuestBook::Kind::Party);
+    const Party* party = transaction.world.PartyKind(player.PartyProgress->PartyId);
+    const size_t challenge = player.PartyProgress->CurrentChallenge;
+    if (quests.empty() || quests[0].Progress < quests[0].TargetProgress || !party ||
+        challenge >= party->Challenges.size())
+        return;
+    player.hidden.partyChestsOwed.push_back(party->Challenges[challenge].Reward);
+    LoginRewards::Add(player, LoginRewards::party);
+}
+
 } // namespace
 
 void PartyRun::Update(const Transaction& transaction, Account& player) {
     const Party* party = RunningParty(transaction);
-    if (!party) {
-        if (std::exchange(player.PartyProgress, {}))
-            QuestBook::ListOf(player, QuestBook::Kind::Party).clear();
-    } else if (!player.PartyProgress || player.PartyProgress->PartyId != party->Id) {
+    if (player.PartyProgress && (!party || player.PartyProgress->PartyId != party->Id)) {
+        OweMetChallenge(transaction, player);
+        player.PartyProgress.reset();
+        QuestBook::ListOf(player, QuestBook::Kind::Party).clear();
+    }
+    if (party && !player.PartyProgress) {
         player.PartyProgress = {party->Id, 0, party->MatchmakingSettings.MaxLives.value_or(0)};
         BeginChallenge(transaction, player, *party);
     }

@@ -26,6 +26,7 @@ void HiddenRecord::Describe(Description<HiddenRecord>& d) {
     d.Field("seasonChestsOwed", &HiddenRecord::seasonChestsOwed);
     d.Field("passClaims", &HiddenRecord::passClaims);
     d.Field("passChestsOwed", &HiddenRecord::passChestsOwed);
+    d.Field("partyChestsOwed", &HiddenRecord::partyChestsOwed);
     d.Field("passWeek", &HiddenRecord::passWeek);
     d.Field("dailyChest", &HiddenRecord::dailyChest);
     d.Field("dailyChestAt", &HiddenRecord::dailyChestAt);

@@ -40,7 +40,7 @@ struct HiddenRecord {
 
     /// By tier of the running pass: `SeasonPass::Side` as bits.
     std::vector<int> passClaims;
-    std::vector<std::string> passChestsOwed;
+    std::vector<std::string> passChestsOwed, partyChestsOwed;
     /// When the week of the pass's quests began.
     std::optional<DateTime> passWeek;
     /// Which of the three daily chests comes next, and when.

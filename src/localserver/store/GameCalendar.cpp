@@ -76,6 +76,13 @@ SharedZestPassSeason GameCalendar::PassOf(int season) const {
     return pass;
 }
 
+const Party* GameCalendar::PartyKind(std::string_view partyId) const {
+    const std::string_view name = partyId.substr(0, partyId.rfind('_'));
+    const std::vector<Party>& parties = kinds.PartySettings.Parties;
+    const auto kind = std::ranges::find(parties, name, &Party::Id);
+    return kind == parties.end() ? nullptr : &*kind;
+}
+
 template<class Item>
 void GameCalendar::Replace(Json& document, DatedList& list, std::vector<Item>& read, std::vector<Item> items) {
     Json* section = document.Find(list.section);

@@ -19,6 +19,8 @@ public:
     void Update(Json& document, SharedData& data, Season season, DateTime today);
     /// Also of a season that is long over.
     SharedZestPassSeason PassOf(int season) const;
+    /// Also of a party that is long over. Null for an id that none of them has had.
+    const Party* PartyKind(std::string_view partyId) const;
 
 private:
     struct DatedList {

@@ -33,6 +33,8 @@ public:
     /// The running season, on the day of the data.
     const Season& CurrentSeason() const { return season; }
     SharedZestPassSeason PassOf(int season) const;
+    /// What a party promises, over or not.
+    const Party* PartyKind(std::string_view partyId) const { return calendar.PartyKind(partyId); }
     /// Brings the data to this moment's day.
     void BeginDay(DateTime now);
 
