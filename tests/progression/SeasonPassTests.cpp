@@ -112,6 +112,13 @@ TEST_F(SeasonPass, AChallengePaysItsTokensOnceAndOnlyWhileTheAllowanceLasts) {
     EXPECT_TRUE(Shown("ToolTip"));
     EXPECT_EQ(StoredPlayer().Balance("zestPassToken"), 0);
 
+    ChangePlayer([](Account& player) { player.Balance("zestPassFreeToken") = 5; });
+    Refresh();
+    Tap(Shown("Challenge/Claim"));
+    ASSERT_EQ(OpenPopupName(), "ConfirmationPopup");
+    PressInPopup("Cancel");
+    EXPECT_EQ(StoredPlayer().Balance("zestPassToken"), 0);
+
     ChangePlayer([](Account& player) { player.Balance("zestPassFreeToken") = 300; });
     Refresh();
     const int before = static_cast<int>(Shown("Challenges")->AllInChildren<AnimatedButton>().size());
@@ -125,6 +132,23 @@ TEST_F(SeasonPass, AChallengePaysItsTokensOnceAndOnlyWhileTheAllowanceLasts) {
     // They fly to the bar one by one.
     EXPECT_EQ(TextOf("Tier/Bar"), ProgressTo(1, 0));
     EXPECT_TRUE(RunUntil([&] { return TextOf("Tier/Bar") == ProgressTo(1, tokens); }));
+}
+
+TEST_F(SeasonPass, TheLastChallengeLeadsToTheRewardThatItHasReached) {
+    Begin(2, [](Account& player) {
+        --player.Balance("zestPassToken");
+        player.hidden.passClaims = {1};
+    });
+    ChangePlayer([](Account& player) {
+        QuestData::QuestSlot& quest = player.QuestData.Quests.at(1).at(0);
+        quest.Progress = quest.TargetProgress;
+        quest.ZestPassExclusive = false;
+    });
+    Refresh();
+    Open(passScreen);
+    ASSERT_TRUE(Shown("Challenge/Claim"));
+    Tap(Shown("Challenge/Claim"));
+    EXPECT_TRUE(RunUntil([] { return Shown("Rewards/Track") && Claimable().size() == 1; }));
 }
 
 TEST_F(SeasonPass, TokensOfARaceFlyToTheHomeScreensButton) {

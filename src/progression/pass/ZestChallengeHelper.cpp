@@ -10,6 +10,7 @@
 #include "engine/time/Time.h"
 #include "net/transport/NetUtils.h"
 #include "progression/pass/ZestPassManager.h"
+#include "progression/pass/ZestPassMenuController.h"
 #include "progression/pass/ZestPassTokenAnimation.h"
 #include "progression/quests/QuestUtility.h"
 #include "ui/popups/PopupManager.h"
@@ -35,6 +36,8 @@ void ZestChallengeHelper::Describe(Description<ZestChallengeHelper>& d) {
 
 void ZestChallengeHelper::Initialize(const QuestData::QuestSlot& slot, int index) {
     ChallengeHelper::Initialize(slot, index);
+    if (const Ref<QuestDef> quest = slot.QuestDef())
+        tokens = quest->RewardTokenAmount();
     icon->SetSprite(QuestUtility::GetQuestIcon(slot));
     zestPassExclusiveArea->SetActive(slot.ZestPassExclusive && !ZestPassManager::IsZestPassActive());
     if (slot.Claimed)
@@ -44,6 +47,18 @@ void ZestChallengeHelper::Initialize(const QuestData::QuestSlot& slot, int index
 void ZestChallengeHelper::Claim() {
     if (!ZestPassManager::CanEarnTokens())
         return TellWhenTokensCome();
+    if (ZestPassManager::CanEarnTokens(tokens))
+        return SendClaim();
+    const std::string left = std::to_string(User::Me()->GetBalance(Currency::passAllowance));
+    PopupManager::Instance()->ConfirmationPopup(
+        Texts::Format(Texts::Of("PASS_CLAIM_PART"), left, std::to_string(tokens)), Texts::Of("PASS_CLAIM_PART_TITLE"),
+        [self = Ref(this)](bool isSure) {
+            if (isSure && self)
+                self->SendClaim();
+        });
+}
+
+void ZestChallengeHelper::SendClaim() {
     if (std::exchange(claiming, true))
         return;
     PopupManager::Instance()->WaitingPopup(Texts::Of("WAITINGPOPUP_SERVER_BUSY"),
@@ -62,7 +77,9 @@ void ZestChallengeHelper::Claim() {
             return;
         self->claiming = false;
         // By now the row may be hidden, or show another challenge.
-        if (const Ref<ZestPassTokenAnimation> tokens = self->InParents<ZestPassTokenAnimation>())
-            tokens->FlyTokens(self->tokenAnimationTarget->transform->Position());
+        if (const Ref<ZestPassTokenAnimation> flight = self->InParents<ZestPassTokenAnimation>())
+            flight->FlyTokens(self->tokenAnimationTarget->transform->Position());
+        if (const Ref<ZestPassMenuController> pass = self->InParents<ZestPassMenuController>(); pass && succeeded)
+            pass->InChildren<ZestPassTabGroup>()->GoToNewRewards();
     });
 }

@@ -10,9 +10,13 @@ public:
     static void Describe(Description<ZestChallengeHelper>& d);
 
     void Initialize(const QuestData::QuestSlot& slot, int index) override;
+    /// Asks first when the allowance would not pay all of it.
     void Claim() override;
 
 private:
+    void SendClaim();
+
+    int tokens = 0;
     /// Shown while only owners of the pass may claim it.
     Ref<SceneObject> zestPassExclusiveArea;
     Ref<Image> icon;

@@ -186,11 +186,14 @@ bool ZestPassManager::HasClaimableRewards(int tokenCount) const {
 }
 
 bool ZestPassManager::HasClaimableChallenges() {
-    return CanEarnTokens() && QuestUtility::HasUnclaimedQuests(QuestData::QuestType::ZESTPASS);
+    return std::ranges::any_of(
+        User::Me()->QuestData.GetSlotsOfType(QuestData::QuestType::ZESTPASS), [](const QuestData::QuestSlot& slot) {
+            return QuestUtility::IsClaimable(slot) && CanEarnTokens(slot.QuestDef()->RewardTokenAmount());
+        });
 }
 
-bool ZestPassManager::CanEarnTokens() {
-    return IsZestPassActive() || User::Me()->GetBalance(Currency::passAllowance) > 0;
+bool ZestPassManager::CanEarnTokens(int amount) {
+    return IsZestPassActive() || User::Me()->GetBalance(Currency::passAllowance) >= amount;
 }
 
 int ZestPassManager::GetTokenAmount() {

@@ -72,10 +72,10 @@ public:
     /// With so many tokens.
     bool HasClaimableRewards(int tokenCount) const;
 
-    /// A challenge of the pass is done, and would pay.
+    /// A challenge of the pass is done, and would pay in full.
     static bool HasClaimableChallenges();
     /// Without the pass, tokens come out of an allowance that refills.
-    static bool CanEarnTokens();
+    static bool CanEarnTokens(int amount = 1);
 
     int GetTokenAmount();
     int GetZestPassTier(int tokenCount) const;

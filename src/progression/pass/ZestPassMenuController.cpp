@@ -26,6 +26,15 @@ void ZestPassTabGroup::OnEnable() {
     SelectTab(std::to_underlying(ZestPassManager::Instance()->HasClaimableRewards() ? Tab::Rewards : Tab::Challenges));
 }
 
+void ZestPassTabGroup::GoToNewRewards() {
+    constexpr float secondsOfFlight = 2;
+    Start([this]() -> Routine {
+        co_await Seconds(secondsOfFlight);
+        if (ZestPassManager::Instance()->HasClaimableRewards() && !ZestPassManager::HasClaimableChallenges())
+            SelectTab(std::to_underlying(Tab::Rewards));
+    });
+}
+
 void ZestPassMenuController::Describe(Description<ZestPassMenuController>& d) {
     using Self = ZestPassMenuController;
     d.Field("tiers", &Self::tiers);

@@ -17,6 +17,8 @@ public:
     enum class Tab { Rewards, Challenges };
 
     void OnEnable() override;
+    /// Once a challenge's tokens have landed: if they have reached a tier, and no challenge waits that would pay more.
+    void GoToNewRewards();
 };
 
 /// The season pass: a track of tiers with their rewards, and the challenges that pay tokens for it.
