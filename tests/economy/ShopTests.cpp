@@ -196,9 +196,9 @@ TEST_F(Shop, AtMidnightNothingIsSoldThatTheTileDidntShow) {
 
 TEST_F(Shop, ALinkLeadsToItsCategoryAndTheTabsFollowThePage) {
     Begin(0, 0);
-    EXPECT_TRUE(Shown("OffersTab")->Get<Toggle>()->IsOn());
+    // It opens where a part is free.
+    EXPECT_TRUE(Shown("DealsTab")->Get<Toggle>()->IsOn());
     const ScrollView& page = *Shown("Page")->Get<ScrollView>();
-    EXPECT_EQ(page.Position().x, 0);
     Open("SINGLE_RACE");
     for (const bool isInShop : {false, true}) {
         Tap(Shown("Currencies/Coins/ShopLink"));

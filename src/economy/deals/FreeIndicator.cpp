@@ -14,10 +14,15 @@ void FreeIndicator::Describe(Description<FreeIndicator>& d) {
     d.Field("saleText", &FreeIndicator::saleText, Mark::Required);
 }
 
-bool FreeIndicator::CheckForFreeShopItems() {
+std::optional<ShopController::ShopCategory> FreeIndicator::FindFreeShopItem() {
+    using enum ShopController::ShopCategory;
+    if (DailyDealManager::Instance()->HasFreePart())
+        return DAILYDEALS;
     const BackendBalance* videos = User::Me()->GetBalanceDef("shopVideoChestToken");
-    return DailyDealManager::Instance()->HasFreePart() || (videos && videos->Amount >= videos->MaxAmount) ||
-           SponsorChestButton::GetStatus() == SponsorChestButton::Status::Claimable;
+    if ((videos && videos->Amount >= videos->MaxAmount) ||
+        SponsorChestButton::GetStatus() == SponsorChestButton::Status::Claimable)
+        return CHESTS;
+    return std::nullopt;
 }
 
 void FreeIndicator::OnEnable() {

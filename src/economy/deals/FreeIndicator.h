@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/scene/Component.h"
+#include "economy/shop/ShopController.h"
 
 #include <string>
 
@@ -9,7 +9,9 @@ class FreeIndicator : public Component {
 public:
     static void Describe(Description<FreeIndicator>& d);
 
-    static bool CheckForFreeShopItems();
+    /// The section of the shop that has something free.
+    static std::optional<ShopController::ShopCategory> FindFreeShopItem();
+    static bool CheckForFreeShopItems() { return FindFreeShopItem().has_value(); }
 
     void OnEnable() override;
     void OnDisable() override;

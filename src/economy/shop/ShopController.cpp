@@ -4,6 +4,7 @@
 #include "backend/data/Shared.h"
 #include "economy/chests/ChestManager.h"
 #include "economy/deals/DailyDealManager.h"
+#include "economy/deals/FreeIndicator.h"
 #include "economy/shop/ShopItemController.h"
 #include "engine/assets/Assets.h"
 #include "engine/describe/Description.h"
@@ -75,8 +76,9 @@ void ShopController::OnEnable() {
     CreatePurchasables();
     MenuTutorialController::Instance()->CheckMenuLockedTutorial();
     scrollview->SetPosition({0, 0});
-    if (const auto wanted = std::exchange(JumpToCategory, std::nullopt))
-        SelectCategory(*wanted);
+    const auto wanted = std::exchange(JumpToCategory, std::nullopt);
+    if (const auto shown = wanted ? wanted : FreeIndicator::FindFreeShopItem())
+        SelectCategory(*shown);
 }
 
 void ShopController::OnDisable() {

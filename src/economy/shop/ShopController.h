@@ -63,7 +63,7 @@ public:
 
     /// What was bought, and "gems" or "coins".
     static inline Event<ShopItemVisualDef, std::string> OnPurchasedItem;
-    /// Where the next opening leads. Without one the shop opens at its beginning.
+    /// Where the next opening leads. Without one the shop opens where something is free, or else at its beginning.
     static inline std::optional<ShopCategory> JumpToCategory;
 
     static void Describe(Description<ShopController>& d);
