@@ -6,6 +6,7 @@
 #include "engine/interface/text/Text.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/time/Time.h"
+#include "progression/pass/ZestPassManager.h"
 #include "progression/quests/QuestUIIndicator.h"
 
 namespace {
@@ -18,6 +19,21 @@ bool AnySlotChest(bool (*test)(const BackendChest&)) {
     return false;
 }
 
+bool IsReady(const BackendChest& chest) {
+    return chest.State == ChestState::OPENING && (chest.CanOpen || chest.GetDoneTime() < Time::UtcNow());
+}
+
+bool IsUnlocking(const BackendChest& chest) {
+    return chest.State == ChestState::OPENING && !IsReady(chest);
+}
+
+/// Only one chest unlocks at a time, and with the season pass one more may wait behind it.
+bool CanStartAnother() {
+    return !AnySlotChest(IsUnlocking) ||
+           (ZestPassManager::IsZestPassActive() &&
+            !AnySlotChest([](const BackendChest& chest) { return chest.State == ChestState::QUEUED; }));
+}
+
 } // namespace
 
 void LeagueUIIndicator::Describe(Description<LeagueUIIndicator>& d) {
@@ -27,13 +43,12 @@ void LeagueUIIndicator::Describe(Description<LeagueUIIndicator>& d) {
 }
 
 bool LeagueUIIndicator::IsAvailableClosedLeagueChest() {
-    return AnySlotChest([](const BackendChest& chest) { return chest.State == ChestState::CLOSED; });
+    return CanStartAnother() &&
+           AnySlotChest([](const BackendChest& chest) { return chest.State == ChestState::CLOSED; });
 }
 
 bool LeagueUIIndicator::IsAvailableUnclaimedLeagueChest() {
-    return AnySlotChest([](const BackendChest& chest) {
-        return chest.State == ChestState::OPENING && (chest.CanOpen || chest.GetDoneTime() < Time::UtcNow());
-    });
+    return AnySlotChest(IsReady);
 }
 
 Routine LeagueUIIndicator::KeepFresh() {
