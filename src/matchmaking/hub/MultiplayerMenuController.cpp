@@ -138,10 +138,15 @@ bool MultiplayerMenuController::IsProfileUpToDate() const {
     return !profileItem->Refresh() && !profileItem->animating;
 }
 
-/// The calendar comes a moment after the screen.
+/// The calendar comes a moment after the screen, which may be about to give way to a season's end.
 void MultiplayerMenuController::OnCalendarReceived() {
-    if (MenuStateController::Instance()->CurrentMenuState() == MenuStateController::defaultMenuState)
-        HubNotices::ShowDailyReward();
+    Start([]() -> Routine {
+        const Ref<MenuStateController>& menu = MenuStateController::Instance();
+        while (menu->IsChanging())
+            co_await NextFrame();
+        if (menu->CurrentMenuState() == MenuStateController::defaultMenuState)
+            HubNotices::ShowDailyReward();
+    });
 }
 
 Routine MultiplayerMenuController::OfferDownload() {
