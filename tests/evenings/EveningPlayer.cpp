@@ -1,0 +1,270 @@
+#include "evenings/EveningPlayer.h"
+
+#include "backend/player/User.h"
+#include "engine/input/InputFeed.h"
+#include "race/core/RaceController.h"
+#include "support/Display.h"
+#include "ui/menu/MenuStateController.h"
+#include "ui/popups/PopupManager.h"
+#include "ui/popups/TopLayer.h"
+
+#include <algorithm>
+#include <fmt/ranges.h>
+
+namespace {
+
+constexpr int framesPerSecond = 50, framesBetweenLooks = 25;
+
+bool SaysAny(const Sight& sight, std::initializer_list<std::string_view> texts) {
+    return std::ranges::any_of(texts, [&](std::string_view text) { return sight.Says(text); });
+}
+
+bool IsAnyOf(const Sight& sight, std::initializer_list<std::string_view> names) {
+    return std::ranges::count(names, sight.button->name) > 0;
+}
+
+// What the player looks for, the most attractive first.
+
+bool OffersSomething(const Sight& sight) {
+    return SaysAny(sight, {"Claim", "Claim!", "Open!", "Free"}) || (sight.Has("Video") && sight.Says("Open now"));
+}
+
+bool IsMarked(const Sight& sight) {
+    return sight.isMarked;
+}
+
+bool LeadsOn(const Sight& sight) {
+    return SaysAny(sight, {"Continue", "Results", "OK", "Got it!", "Menu", "Let’s go!"}) ||
+           IsAnyOf(sight, {"NextCard", "GoOn", "MarkSeen"});
+}
+
+bool Closes(const Sight& sight) {
+    return IsAnyOf(sight, {"Close", "Back", "Cancel"}) || SaysAny(sight, {"No, thanks", "No", "Back"});
+}
+
+bool StartsAChest(const Sight& sight) {
+    return SaysAny(sight, {"Unlock", "Queue"});
+}
+
+bool CanGrow(const Sight& sight) {
+    return sight.Has("Arrow");
+}
+
+bool Grows(const Sight& sight) {
+    return SaysAny(sight, {"Upgrade", "Level up"});
+}
+
+bool StartsALeagueRace(const Sight& sight) {
+    return IsAnyOf(sight, {"LeagueRace"});
+}
+
+bool IsHome() {
+    return std::ranges::any_of(Eyes::Look(), StartsALeagueRace);
+}
+
+std::map<std::string, int> Belongings() {
+    const User& me = *User::Me();
+    std::map<std::string, int> things = {{"karts", int(me.GetCars().size())},
+                                         {"looks", int(me.CharacterPieces.size())},
+                                         {"emotes", int(me.Emotes.size())},
+                                         {"road", int(me.ClaimedChests.size())}};
+    // The others refill by themselves.
+    for (const BackendBalance& balance : me.Balances)
+        if (balance.HoursPerUnit == 0)
+            things[balance.Name] = balance.Amount;
+    for (const BackendPart& part : me.Parts)
+        things[part.Name] = part.Count;
+    for (const BackendCar& kart : me.Cars)
+        things[kart.Name] = kart.BlueprintCount + int(kart.Skins.size());
+    return things;
+}
+
+} // namespace
+
+void EveningPlayer::Wait(int frames) {
+    for (int i = 0; i < frames; ++i)
+        frame();
+}
+
+void EveningPlayer::Complain(const std::string& what) {
+    complaints.push_back(
+        fmt::format("{}, after {}; {}", what, fmt::join(trail, ", "), fmt::join(Display::Words(), " | ")));
+}
+
+void EveningPlayer::LookAround() {
+    std::map<std::string, int> now = Belongings();
+    if (std::ranges::any_of(now, [&](const auto& thing) { return thing.second > belongings[thing.first]; })) {
+        ++gains;
+        tried.clear();
+        if (pressesToClaim == 0)
+            pressesToClaim = int(trail.size());
+    }
+    belongings = std::move(now);
+    if (const Ref<MenuStateController>& menu = MenuStateController::Instance())
+        places.insert(menu->CurrentMenuState());
+    if (const Ref<PopupManager>& popups = PopupManager::Instance(); popups && popups->IsPopupActive())
+        places.insert(popups->CurrentOpenPopup()->object->name);
+}
+
+bool EveningPlayer::Press(const Sight& sight) {
+    constexpr int framesOfRest = 5, framesOfTouch = 3, patience = 3 * framesPerSecond;
+    constexpr float mostMotion = 2;
+    Vec2 place = sight.pixel;
+    for (int waited = 0; waited < patience; waited += framesOfRest) {
+        Wait(framesOfRest);
+        const std::vector<Sight> sights = Eyes::Look();
+        const auto again = std::ranges::find(sights, sight.button, &Sight::button);
+        if (again == sights.end())
+            return false;
+        if (Length(std::exchange(place, again->pixel) - again->pixel) > mostMotion)
+            continue;
+        trail.push_back(sight.Path());
+        Input::BeginTouch(0, place);
+        Wait(framesOfTouch);
+        Input::EndTouch(0);
+        Wait(framesBetweenLooks);
+        LookAround();
+        return true;
+    }
+    return false;
+}
+
+bool EveningPlayer::PressFirst(Wish wish) {
+    for (const Sight& sight : Eyes::Look()) {
+        const std::string path = sight.Path();
+        if (!wish(sight) || tried.contains(path))
+            continue;
+        const bool mayRepeat = wish == LeadsOn || wish == Closes || wish == Grows;
+        if (!mayRepeat)
+            tried.insert(path);
+        return Press(sight);
+    }
+    return false;
+}
+
+void EveningPlayer::GoOn() {
+    constexpr int patience = 60 * framesPerSecond;
+    // An advertisement ends by itself, and whoever closes it gets nothing.
+    while (TopLayer::IsOpen())
+        Wait(framesBetweenLooks);
+    const std::vector<Sight> sights = Eyes::Look();
+    if (pressesToClaim == 0 && std::ranges::any_of(sights, OffersSomething))
+        pressesToClaim = int(trail.size());
+    for (const Wish wish : {OffersSomething, IsMarked, LeadsOn, Closes})
+        if (PressFirst(wish)) {
+            framesWithoutAWay = 0;
+            return;
+        }
+    // A lesson leaves only the button that it is about.
+    if (sights.size() == 1 && Press(sights.front()))
+        return;
+    Wait(framesBetweenLooks);
+    LookAround();
+    if ((framesWithoutAWay += framesBetweenLooks) < patience)
+        return;
+    framesWithoutAWay = 0;
+    Complain("No button leads on");
+    Display::Press(Key::Escape);
+}
+
+void EveningPlayer::ComeHome() {
+    constexpr int looksToBeSure = 6;
+    tried.clear();
+    trail.clear();
+    for (int looks = 0; looks < looksToBeSure;) {
+        if (IsHome()) {
+            ++looks;
+            Wait(framesBetweenLooks);
+            LookAround();
+        } else {
+            looks = 0;
+            GoOn();
+        }
+    }
+}
+
+void EveningPlayer::Follow(const Sight& call) {
+    constexpr int mostPresses = 200, mostPressesToClaim = 2;
+    const std::string path = call.Path();
+    const int gainsBefore = gains;
+    tried.clear();
+    trail.clear();
+    pressesToClaim = 0;
+    if (!Press(call))
+        return;
+    while (!IsHome() && trail.size() < mostPresses)
+        GoOn();
+    if (pressesToClaim > mostPressesToClaim)
+        Complain(fmt::format("Only {} presses led from {} to something to claim", pressesToClaim, path));
+    ComeHome();
+    const std::vector<Sight> sights = Eyes::Look();
+    const auto left = std::ranges::find(sights, call.button, &Sight::button);
+    if (left != sights.end() && left->isMarked && gains == gainsBefore)
+        Complain(fmt::format("The mark on {} led to nothing and stays", path));
+}
+
+int EveningPlayer::TakeAll() {
+    constexpr int mostVisits = 12;
+    std::map<std::string, int> visits;
+    const auto calls = [&](const Sight& sight) {
+        return (OffersSomething(sight) || sight.isMarked || StartsAChest(sight)) && visits[sight.Path()] < mostVisits;
+    };
+    ComeHome();
+    const int gainsBefore = gains;
+    while (true) {
+        const std::vector<Sight> sights = Eyes::Look();
+        const auto call = std::ranges::find_if(sights, calls);
+        if (call == sights.end())
+            return gains - gainsBefore;
+        int& count = visits[call->Path()];
+        const std::size_t complaintsBefore = complaints.size();
+        Follow(*call);
+        // Once is enough for what leads nowhere.
+        count = complaints.size() > complaintsBefore ? mostVisits : count + 1;
+    }
+}
+
+void EveningPlayer::Race() {
+    constexpr int longestRace = 600 * framesPerSecond;
+    ComeHome();
+    tried.clear();
+    trail.clear();
+    PressFirst(StartsALeagueRace);
+    for (int frames = 0; !IsHome() && !RaceController::Instance() && frames < longestRace; frames += framesBetweenLooks)
+        Wait(framesBetweenLooks);
+    if (!RaceController::Instance())
+        return Complain("No race came");
+    for (int frames = 0; RaceController::Instance() && frames < longestRace; frames += framesBetweenLooks) {
+        Wait(framesBetweenLooks);
+        PressFirst(LeadsOn);
+    }
+    if (RaceController::Instance())
+        Complain("The race doesn’t end");
+    ComeHome();
+}
+
+void EveningPlayer::Upgrade() {
+    constexpr int mostUpgrades = 60;
+    ComeHome();
+    if (!PressFirst([](const Sight& sight) { return sight.Says("Garage"); }) ||
+        !PressFirst([](const Sight& sight) { return sight.Says("Parts"); }))
+        return Complain("The garage has no parts");
+    for (int upgrade = 0; upgrade < mostUpgrades && PressFirst(CanGrow); ++upgrade) {
+        if (PressFirst(Grows) && !PopupManager::Instance()->IsPopupActive())
+            tried.clear();
+        // Behind the popup that tells what is missing lies the part's own.
+        while (PopupManager::Instance()->IsPopupActive())
+            PressFirst(Closes);
+    }
+    ComeHome();
+}
+
+std::vector<std::string> EveningPlayer::ReadBehind(std::string_view button) {
+    const std::vector<Sight> sights = Eyes::Look();
+    const auto way = std::ranges::find(sights, button, [](const Sight& sight) { return sight.button->name; });
+    if (way == sights.end() || !Press(*way))
+        return {};
+    std::vector<std::string> words = Display::Words();
+    ComeHome();
+    return words;
+}

@@ -1,0 +1,54 @@
+#pragma once
+
+#include "engine/base/Function.h"
+#include "evenings/Eyes.h"
+
+#include <map>
+#include <set>
+
+/// Comes every evening, races, and takes whatever the screens call for: "Claim", "Open!", and all that wears a badge.
+/// Finds the way by what can be seen alone, and complains of what leads nowhere.
+class EveningPlayer {
+public:
+    /// `frame` runs one of the game and of its server.
+    explicit EveningPlayer(Function<void()> frame) : frame(std::move(frame)) {}
+
+    /// Answers all that comes up, until the home screen lies open and stays so.
+    void ComeHome();
+    /// Follows each mark of the home screen, until none calls any more. Gives how often something was had by it.
+    int TakeAll();
+    /// From the home screen to the results and back.
+    void Race();
+    /// Spends coins on the parts that are ready for it.
+    void Upgrade();
+    /// All that is written on the screen behind one of the home screen's buttons.
+    std::vector<std::string> ReadBehind(std::string_view button);
+
+    /// The screens and popups that were open.
+    std::set<std::string> places;
+    std::vector<std::string> complaints;
+
+private:
+    using Wish = bool (*)(const Sight& sight);
+
+    void Wait(int frames);
+    /// Lets the button come to rest first. False if it has gone by then.
+    bool Press(const Sight& sight);
+    bool PressFirst(Wish wish);
+    /// One press towards the home screen, by way of all that can be taken.
+    void GoOn();
+    void Follow(const Sight& call);
+    void LookAround();
+    void Complain(const std::string& what);
+
+    Function<void()> frame;
+    std::map<std::string, int> belongings;
+    /// How often there was more of something than before.
+    int gains = 0;
+    /// What has been pressed since the last gain, and all presses since home.
+    std::set<std::string> tried;
+    std::vector<std::string> trail;
+    /// From home to the first thing that could be claimed; 0 before.
+    int pressesToClaim = 0;
+    int framesWithoutAWay = 0;
+};
