@@ -254,7 +254,8 @@ void EveningPlayer::Upgrade() {
             tried.clear();
         // Behind the popup that tells what is missing lies the part's own.
         while (PopupManager::Instance()->IsPopupActive())
-            PressFirst(Closes);
+            if (!PressFirst(Closes))
+                Wait(framesBetweenLooks);
     }
     ComeHome();
 }
