@@ -31,6 +31,16 @@ TEST_F(Parties, CountDownToTheirEndOrToAStartWithinTwoDays) {
     }
 }
 
+TEST_F(Parties, OneThatEndsDuringARaceIsStillTheRacesParty) {
+    Schedule(-1, 100);
+    Shared::sharedData().PartySettings.Parties[0].Id = "Weekend";
+    ASSERT_TRUE(PartyHelper::GetCurrentParty());
+    Time::SetUtcNow(Time::UtcNow().AddSeconds(200));
+    ASSERT_TRUE(PartyHelper::CachedParty());
+    EXPECT_EQ(PartyHelper::CachedParty()->Id, "Weekend");
+    EXPECT_FALSE(PartyHelper::GetCurrentParty() || PartyHelper::CachedParty());
+}
+
 TEST_F(Parties, APlayerBeyondTheLastChallengeSeesTheLast) {
     Schedule(-1, 100);
     EXPECT_EQ(PartyHelper::GetCurrentPartyChallengeIndex(), 0);

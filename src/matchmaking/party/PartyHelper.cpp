@@ -17,6 +17,9 @@ namespace {
 constexpr int minutesAnHour = 60, hoursADay = 24;
 constexpr double secondsOfNotice = 2 * hoursADay * minutesAnHour * 60;
 
+/// The id of the party that was running at the last look.
+std::string lastSeen;
+
 template<class Test>
 const Party* FindParty(Test test) {
     const std::vector<Party>& parties = Shared::sharedData().PartySettings.Parties;
@@ -27,8 +30,15 @@ const Party* FindParty(Test test) {
 } // namespace
 
 const Party* PartyHelper::GetCurrentParty() {
-    return FindParty(
+    const Party* running = FindParty(
         [now = Time::UtcNow()](const Party& party) { return party.StartDate < now && now < party.EndDate; });
+    lastSeen = running ? std::string_view(running->Id) : std::string_view();
+    return running;
+}
+
+const Party* PartyHelper::CachedParty() {
+    const Party* seen = FindParty([](const Party& party) { return party.Id == lastSeen; });
+    return seen ? seen : GetCurrentParty();
 }
 
 const Party* PartyHelper::GetAnyPartyStartingSoon() {

@@ -14,6 +14,8 @@ class PartyHelper {
 public:
     /// Null while none is running.
     static const Party* GetCurrentParty();
+    /// What the last look at the running party has found, also once that party is over.
+    static const Party* CachedParty();
     /// Within two days; null if there is none.
     static const Party* GetAnyPartyStartingSoon();
     /// "5h 12m" or "1d 3h": until the running party ends, or else until the next begins. Empty without either.

@@ -113,7 +113,7 @@ constexpr Fact facts[] = {
     {"kart_part_1", [] { return EquippedPart(0); }},
     {"kart_part_2", [] { return EquippedPart(1); }},
     {"kart_part_3", [] { return EquippedPart(2); }},
-    {"party_id", [] { return Json(PartyHelper::GetCurrentParty() ? PartyHelper::GetCurrentParty()->Id : ""); }},
+    {"party_id", [] { return Json(PartyHelper::CachedParty() ? PartyHelper::CachedParty()->Id : ""); }},
     {"time_played_s", [] { return Json(User::Me()->UserData["PlayerStats"].Get("TimePlayed", 0.0)); }},
     {timePlayed,
      [] { return Json(TimeManager::Instance() ? TimeManager::Instance()->GetTotalTimePlayedSeconds() : 0); }},
