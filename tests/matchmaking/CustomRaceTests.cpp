@@ -261,6 +261,23 @@ TEST_F(RoomScreens, WhoTakesReadyBackAsTheRaceBeginsStillComesToTheTrack) {
     AwaitOnEachDevice([] { return RaceController::Instance() && RaceController::Instance()->HasStarted(); });
 }
 
+TEST_F(RoomScreens, AHostWhoChangesTheTrackAsTheRaceBeginsComesToTheTrackOfTheOthers) {
+    constexpr int framesToTheServer = 10;
+    Enter(Players::Two, 0.2);
+    Host("");
+    PressTheRoomOnTheOtherDevice();
+    AwaitOnEachDevice([] { return IsInLobby() && Display::Shows("2/3"); });
+    Step(25);
+    OnEachDevice([] { Tap("Ready"); });
+    Step(framesToTheServer + 2);
+    ASSERT_FALSE(LevelManager::Instance()->IsLoading());
+    GameHelper::Instance()->UpdateRoomData("selected_level", "City_Speedway");
+    AwaitOnEachDevice([] { return RaceController::Instance() && RaceController::Instance()->HasStarted(); });
+    const auto track = [] { return LevelManager::Instance()->GetCurrentLevel()->trackID; };
+    EXPECT_EQ(track(), "Test_Loop");
+    EXPECT_EQ(other.Run(track), Json("Test_Loop"));
+}
+
 TEST_F(RoomScreens, AGuestIsToldThatTheHostHasQuit) {
     Enter(Players::One);
     Host("");

@@ -40,10 +40,19 @@ std::optional<std::string_view> CustomRoom::Admit(const JoinRequest& request) {
 }
 
 void CustomRoom::OnRoomCommand(const RoomMember& sender, const Json& command) {
-    if (!command.Has("Kick"))
+    // Everybody is on the way to a race by the settings that stand.
+    if (phase == Phase::Loading && command.Has("RoomData") && sender.id == masterId)
+        RemindMaster();
+    else if (!command.Has("Kick"))
         RaceRoom::OnRoomCommand(sender, command);
     else if (sender.id == masterId)
         Kick(command["Kick"].As<MemberId>());
+}
+
+/// Its game shows a new setting before the server has it.
+void CustomRoom::RemindMaster() const {
+    SendMessage(*Find(masterId)->connection,
+                Message::Command(Json::Object({{"RoomData", SharedDocument::AsDelta(data)}})));
 }
 
 void CustomRoom::UpdateGathering() {
@@ -58,6 +67,7 @@ void CustomRoom::UpdateGathering() {
     };
     if (members.size() < 2 || !std::ranges::all_of(members, isReady))
         return;
+    RemindMaster();
     // Its arrival sends the clients to the track, all or none: each sees the members' data change at another moment.
     PublishSpawnOrder();
     BeginRace();

@@ -20,6 +20,7 @@ private:
     void UpdateGathering() override;
     void UpdateFinished() override;
 
+    void RemindMaster() const;
     int MaxPlayers() const;
     void ArrangeBots();
     void KeepBots(int count);
