@@ -35,7 +35,7 @@ bool IsChestUnlocking() {
 
 /// With a fixed step the game's clock runs far ahead of a server's: every wait for an answer would time out, and a
 /// chest would look ready long before it is.
-/// In a room, a game that no display holds back would also spend a whole core on frames that change nothing.
+/// Without one, a game that no display holds back would spend a whole core on frames that change nothing.
 void KeepPaceWithServer(const ProgramOptions& program) {
     using Clock = std::chrono::steady_clock;
     constexpr double usualFrame = 1.0 / 60;
@@ -43,7 +43,8 @@ void KeepPaceWithServer(const ProgramOptions& program) {
     const bool isAsking = Backend::Instance() && Backend::Instance()->IsRequesting;
     const bool isInRoom = SocketHelper::Instance() && !SocketHelper::Instance()->AllConnections().empty();
     const bool isWaiting = isAsking || isInRoom || IsChestUnlocking();
-    if (program.step ? isWaiting : isInRoom && program.presentation != Presentation::Window)
+    const bool isDrawn = program.presentation != Presentation::Unseen;
+    if (program.step ? isWaiting : !isDrawn || (isInRoom && program.presentation != Presentation::Window))
         std::this_thread::sleep_until(lastFrame + std::chrono::duration<double>(program.step.value_or(usualFrame)));
     lastFrame = Clock::now();
 }

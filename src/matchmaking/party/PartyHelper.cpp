@@ -30,8 +30,8 @@ const Party* FindParty(Test test) {
 } // namespace
 
 const Party* PartyHelper::GetCurrentParty() {
-    const Party* running = FindParty(
-        [now = Time::UtcNow()](const Party& party) { return party.StartDate < now && now < party.EndDate; });
+    const Party* running =
+        FindParty([now = Time::UtcNow()](const Party& party) { return party.StartDate < now && now < party.EndDate; });
     lastSeen = running ? std::string_view(running->Id) : std::string_view();
     return running;
 }
