@@ -182,4 +182,16 @@ TEST_F(SeasonPass, TheNextSeasonBringsItsOwnAndNamesWhatWasLeftBehind) {
     EXPECT_EQ(TextOf("Season/Name"), "Canyon Gold");
 }
 
+TEST_F(SeasonPass, APassThatEndsWhileItShowsLeavesNothingToPress) {
+    Begin(1);
+    const auto end = [] {
+        Shared::sharedData().ZestPassData.Passes.clear();
+        Refresh();
+    };
+    Open(passScreen);
+    end();
+    EXPECT_TRUE(RunUntil([] { return MenuStateController::Instance()->CurrentMenuState() == "MULTIPLAYER"; }));
+    EXPECT_FALSE(Shown("Goals/Pass"));
+}
+
 } // namespace

@@ -12,10 +12,6 @@ void ZestPassButton::Describe(Description<ZestPassButton>& d) {
 }
 
 void ZestPassButton::OnEnable() {
-    if (!ZestPassManager::Instance()->ZestPassEnabled()) {
-        object->SetActive(false);
-        return;
-    }
     ZestPassManager::RewardStatusRefreshed.Add(this, &ZestPassButton::InitializeTokens);
     Backend::OnBackendUpdate.Add(this, &ZestPassButton::InitializeTokens);
     InitializeTokens();
@@ -28,6 +24,9 @@ void ZestPassButton::OnDisable() {
 
 /// Tokens that are still to fly in don't show yet.
 void ZestPassButton::InitializeTokens() {
+    // The season may have ended while the button showed.
+    if (!ZestPassManager::Instance()->ZestPassEnabled())
+        return object->SetActive(false);
     const int tokens = ZestPassManager::Instance()->GetTokenAmount();
     // A new season has taken them back.
     if (User::CachedEarnedZestPassTokens < 0 || User::CachedEarnedZestPassTokens > tokens)

@@ -90,10 +90,10 @@ void ZestPassMenuController::ShowSeason() {
 
 void ZestPassMenuController::Refresh() {
     ZestPassManager& manager = *ZestPassManager::Instance();
-    // The season may have ended meanwhile.
     const SharedZestPassSeason* pass = manager.CurrentZestPass();
+    // The season may have ended meanwhile.
     if (!pass)
-        return;
+        return MenuStateController::OpenMenu(Menus::home);
     const int tokens = manager.GetTokenAmount();
     progress->UpdateTokens(tokens);
     ShowTiers();
