@@ -2,6 +2,7 @@
 #include "engine/documents/Settings.h"
 #include "engine/input/InputFeed.h"
 #include "engine/render/Camera.h"
+#include "engine/render/MeshRenderer.h"
 #include "kart/physics/KartBoostController.h"
 #include "kart/physics/KartPhysicsController.h"
 #include "kart/track/SplineSampler.h"
@@ -223,6 +224,31 @@ TEST_F(RaceCamera, KeepsTheHorizonLevelOnATiltedDeviceIfThePlayerWantsIt) {
         Frames(30);
         EXPECT_NEAR(DeltaAngle(0, CameraFollowController::Instance()->transform->Euler().z), roll, 1);
     }
+}
+
+class DrawnRaceCamera : public GameTest {
+protected:
+    DrawnRaceCamera() : GameTest(Drawn(64, 36)) {}
+};
+
+TEST_F(DrawnRaceCamera, SeesThroughARivalWhoDrivesBetweenItAndThePlayer) {
+    const Autopilot autopilot;
+    TestRace::Load(TestRace::Short(1));
+    TestRace::Start();
+    Frames(60);
+    const Ref<Transform> own = TestRace::OwnKart()->transform;
+    const Ref<LapCheck> rival = TestRace::Karts()[1];
+    const auto densityAt = [&](Vec3 place) {
+        for (int frame = 0; frame < 15; ++frame) {
+            rival->transform->SetPosition(own->ToWorld(place));
+            rival->Get<KartPhysicsController>()->InitInterpolation();
+            Frames();
+        }
+        return rival->InChildren<MeshRenderer>()->density;
+    };
+    EXPECT_EQ(densityAt({3, 0, 0}), 1);
+    EXPECT_LT(densityAt({0, 0, -2.4f}), 0.5f);
+    EXPECT_EQ(densityAt({0, 0, 4}), 1);
 }
 
 TEST_F(RaceCamera, TheOneThatPreparesTheSceneSeesAllOfItOnceAndGoes) {

@@ -61,6 +61,7 @@ void DrawList::Add(const PlacedMesh& placed) {
               .lightMap = placed.lightMap,
               .lightMapPlace = placed.lightMapPlace,
               .sunShare = placed.sunShare,
+              .density = placed.density,
               .toWorld = RelativeToEye(placed.toWorld),
               .boneRows = AddBones(placed.bones),
               .influences = placed.influences,

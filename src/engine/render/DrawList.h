@@ -47,6 +47,7 @@ struct PlacedMesh {
     const Texture* lightMap = nullptr;
     Vec4 lightMapPlace{1, 1, 0, 0};
     float sunShare = 1;
+    float density = 1;
     /// For a skinned mesh: from the mesh's space to the world, relative to the eye. `toWorld` then only tells
     /// mirroring.
     std::span<const Matrix> bones{};
@@ -73,6 +74,7 @@ public:
         const Texture* lightMap = nullptr;
         Vec4 lightMapPlace{1, 1, 0, 0};
         float sunShare = 1;
+        float density = 1;
         /// Relative to the eye.
         Matrix toWorld{};
         Range ranges{};

@@ -28,5 +28,6 @@ void MeshRenderer::CollectAt(DrawList& list, const Matrix& place) {
                         .order = order,
                         .lightMap = Atmosphere::LightMap(lightMap),
                         .lightMapPlace = lightMapPlace,
-                        .sunShare = sunShare});
+                        .sunShare = sunShare,
+                        .density = density});
 }

@@ -89,6 +89,8 @@ Shader::Flags FlagsOf(const Item& item) {
         flags |= engine.normals;
     if (item.boneRows.count > 0)
         flags |= engine.skinned | (item.influences > 2 ? engine.fourBones : item.influences < 2 ? engine.oneBone : 0);
+    if (item.density < 1)
+        flags |= engine.sparse;
     return flags;
 }
 
@@ -108,6 +110,8 @@ void SetPlacement(const ShaderProgram& program, const Item& item, std::span<cons
         glUniform4fv(program.lightMapPlace, 1, &item.lightMapPlace.x);
     if (program.sunShare >= 0)
         glUniform1f(program.sunShare, item.sunShare);
+    if (program.density >= 0)
+        glUniform1f(program.density, item.density);
     if (program.bones >= 0 && !boneRows.empty())
         glUniformMatrix3x4fv(program.bones, static_cast<GLsizei>(boneRows.size() / 3), false, &boneRows[0].x);
 }

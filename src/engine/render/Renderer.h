@@ -14,6 +14,8 @@ public:
     Vec4 lightMapPlace{1, 1, 0, 0};
     /// How much of the sun reaches it, from 0 to 1.
     float sunShare = 1;
+    /// The share of its pixels that are drawn. Below 1 a fine grid of holes lets one see through it.
+    float density = 1;
     SortingLayer sortingLayer = 0;
     int order = 0;
 

@@ -164,7 +164,8 @@ void Shader::LookUpFlags() {
                    .oneBone = FlagOf("ONE_BONE"),
                    .normals = FlagOf("NORMALS"),
                    .blended = FlagOf("BLENDED"),
-                   .additive = FlagOf("ADDITIVE")};
+                   .additive = FlagOf("ADDITIVE"),
+                   .sparse = FlagOf("SPARSE")};
     mainTextureIndex = IndexOf("_MainTex");
     lightMapIndex = IndexOf("_LightMap");
 }

@@ -33,7 +33,7 @@ public:
     };
 
     struct EngineFlags {
-        Flags skinned = 0, fourBones = 0, oneBone = 0, normals = 0, blended = 0, additive = 0;
+        Flags skinned = 0, fourBones = 0, oneBone = 0, normals = 0, blended = 0, additive = 0, sparse = 0;
     };
 
     Shader();

@@ -59,6 +59,7 @@ void ShaderProgram::FindUniforms(std::span<const Shader::Property> declared) {
     normalToWorld = place("normalToWorld");
     lightMapPlace = place("lightMapPlace");
     sunShare = place("sunShare");
+    density = place("density");
     bones = place("bones");
     glUniform1i(place("cameraDepth"), cameraDepthUnit);
     if (const GLuint view = glGetUniformBlockIndex(Name(), "View"); view != GL_INVALID_INDEX)

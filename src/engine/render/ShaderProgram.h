@@ -15,7 +15,7 @@ public:
     /// The units before it are for the texture properties, in their order.
     static constexpr int cameraDepthUnit = 15;
 
-    int toWorld = -1, normalToWorld = -1, lightMapPlace = -1, sunShare = -1, bones = -1;
+    int toWorld = -1, normalToWorld = -1, lightMapPlace = -1, sunShare = -1, density = -1, bones = -1;
     std::vector<int> properties;
 
     /// Throws what the compiler says.

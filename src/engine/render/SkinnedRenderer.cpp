@@ -73,6 +73,7 @@ void SkinnedRenderer::Add(DrawList& list, std::span<const Matrix> pose, Box boun
                         .sortingLayer = sortingLayer,
                         .order = order,
                         .sunShare = sunShare,
+                        .density = density,
                         .bones = pose,
                         .influences = influences,
                         .posedBounds = bounds});

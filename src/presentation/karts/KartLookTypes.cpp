@@ -4,6 +4,7 @@
 #include "presentation/karts/KartEffectsController.h"
 #include "presentation/karts/KartExhaustController.h"
 #include "presentation/karts/KartMaterialController.h"
+#include "presentation/karts/KartSeeThrough.h"
 #include "presentation/karts/KartShaker.h"
 #include "presentation/karts/KartVisibilityController.h"
 #include "presentation/karts/KartVisualController.h"
@@ -22,6 +23,8 @@ void AddKartLookTypes(Types& types) {
     types.Add<KartEffectsController>();
     types.Add<KartExhaustController>();
     types.Add<KartMaterialController>();
+    // After the camera.
+    types.Add<KartSeeThrough>().Order(Pass::Late, 100);
     types.Add<KartShaker>();
     types.Add<KartVisibilityController>();
     types.Add<KartVisualController>();

@@ -15,6 +15,8 @@
 #include "engine/render/SpriteRenderer.h"
 #include "engine/render/TrailRenderer.h"
 
+#include <numeric>
+
 using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::Not;
@@ -206,6 +208,15 @@ TEST_F(Pictures, WhatMovesIntoABakedShadowLosesTheSun) {
     EXPECT_THAT(settledAt(1.5f), Not(LooksLike(shade)));
     ground->transform->SetLocalScale({-1, 1, 1});
     EXPECT_THAT(settledAt(-0.5f), LooksLike(shade));
+}
+
+TEST_F(Pictures, AThingOfHalfItsDensityCoversHalfOfWhatLiesBehind) {
+    PlaceSquare({0, 0, 0.5f})->density = 0.5f;
+    Frames();
+    const std::vector<Color32>& pixels = Render::LastPicture().pixels;
+    const double red = std::accumulate(pixels.begin(), pixels.end(), 0.0,
+                                       [](double sum, Color32 pixel) { return sum + pixel.r / 255.0; });
+    EXPECT_NEAR(red / std::ssize(pixels), 0.5, 0.02);
 }
 
 TEST_F(Pictures, LinesTrailsAndParticlesAreWhereTheyShouldBe) {

@@ -1,0 +1,71 @@
+#include "presentation/karts/KartSeeThrough.h"
+
+#include "engine/describe/Description.h"
+#include "engine/program/Program.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Render.h"
+#include "engine/render/Renderer.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/time/Time.h"
+#include "net/game/GameHelper.h"
+#include "net/game/MultiplayerCar.h"
+#include "net/game/MyInterpolateController.h"
+#include "net/room/Player.h"
+#include "race/camera/CameraFollowController.h"
+
+namespace {
+
+// In metres: how much nearer to the camera than the own kart a rival begins to be in the way, until it wholly is, and
+// how far beside the line between them it no longer is.
+constexpr float nearer = 0.6f;
+constexpr float whollyNearer = 1.8f;
+constexpr float beside = 2.2f;
+constexpr float whollyBefore = 1.2f;
+
+} // namespace
+
+void KartSeeThrough::Describe(Description<KartSeeThrough>& d) {
+    d.Field("leastDensity", &KartSeeThrough::leastDensity);
+    d.Field("changePerSecond", &KartSeeThrough::changePerSecond);
+}
+
+void KartSeeThrough::OnStart() {
+    const std::shared_ptr<Player> player = GameHelper::Instance() ? GameHelper::Instance()->GetPlayer() : nullptr;
+    const Ref<SceneObject> own = player ? player->Kart() : nullptr;
+    if (!Program::IsDrawn() || !own || own == object)
+        return SetEnabled(false);
+    ownKart = MyInterpolateController::DrawnPlace(*own);
+    place = MyInterpolateController::DrawnPlace(*object);
+    // So that the shaders for it are there before the first kart is in the way.
+    SetDensity(0.99f);
+    Render::Rehearse(*object);
+}
+
+void KartSeeThrough::OnLateFrame() {
+    if (!std::exchange(isRehearsed, true))
+        return;
+    const float wanted = Lerp(1.0f, leastDensity, ShareInTheWay());
+    if (wanted != density)
+        SetDensity(MoveTowards(density, wanted, changePerSecond * Time::Delta()));
+}
+
+float KartSeeThrough::ShareInTheWay() const {
+    const Ref<CameraFollowController>& camera = CameraFollowController::Instance();
+    if (!camera || !ownKart || camera->CurrentMode() != CameraFollowController::CameraMode::FOLLOW)
+        return 0;
+    const Vec3 eye = camera->cam->transform->Position();
+    const Vec3 toOwn = ownKart->Position() - eye, toRival = place->Position() - eye;
+    const Vec3 view = Normalise(toOwn);
+    const float depth = Dot(toRival, view);
+    const float aside = Length(toRival - view * depth);
+    return InverseLerp(nearer, whollyNearer, Length(toOwn) - depth) * InverseLerp(beside, whollyBefore, aside);
+}
+
+void KartSeeThrough::SetDensity(float value) {
+    density = value;
+    object->Search(Inactive::Include, [value](Component& component) {
+        if (auto* renderer = dynamic_cast<Renderer*>(&component))
+            renderer->density = value;
+        return false;
+    });
+}

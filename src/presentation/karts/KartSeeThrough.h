@@ -1,0 +1,27 @@
+#pragma once
+
+#include "engine/scene/Component.h"
+
+class Transform;
+
+/// Lets the player see through a rival's kart that drives between the camera and the player's own.
+class KartSeeThrough : public Component {
+public:
+    static void Describe(Description<KartSeeThrough>& d);
+
+    void OnStart() override;
+    void OnLateFrame() override;
+
+    /// What is left of a kart that is wholly in the way.
+    float leastDensity = 0.3f;
+    float changePerSecond = 5;
+
+private:
+    /// From 0 to 1.
+    float ShareInTheWay() const;
+    void SetDensity(float value);
+
+    Ref<Transform> ownKart, place;
+    float density = 1;
+    bool isRehearsed = false;
+};
