@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr Vec2 screenSizes[] = {{1280, 720}, {2400, 1080}};
+constexpr Vec2 screenSizes[] = {{1280, 720}, {2400, 1080}, {1024, 768}};
 
 const char* PictureFolder() {
     return std::getenv("VANTOR_PICTURES");

@@ -38,7 +38,8 @@ std::span<Canvas* const> Canvas::Running() {
 
 float Canvas::UnitsPerPixel() {
     const Vec2 screen = Screen::Size();
-    return (referenceSize.x / screen.x + referenceSize.y / screen.y) / 2;
+    const Vec2 unitsPerPixel{referenceSize.x / screen.x, referenceSize.y / screen.y};
+    return std::max(unitsPerPixel.x, (unitsPerPixel.x + unitsPerPixel.y) / 2);
 }
 
 bool Canvas::IsSeenBy(const Camera* viewer) const {
