@@ -210,7 +210,8 @@ void CustomRaceLobbyController::ShowRoom() {
     GameHelper& game = *GameHelper::Instance();
     const Room& room = *game.GetRoom();
     const auto settings = CustomRaceSettings::In(room.RoomData);
-    roomNameText->SetText(settings.roomName.empty() ? room.Name : settings.roomName);
+    roomNameText->SetText(settings.roomName.empty() ? Texts::Of("SETTINGS_CUSTOMRACE_DEFAULT_ROOMNAME")
+                                                    : settings.roomName);
     const auto people = std::ssize(room.Clients) - room.BotCount();
     playerCountText->SetText(fmt::format("{}/{}", people, settings.maxPlayers));
     settingsText->SetText(SummaryOf(settings));
