@@ -11,8 +11,9 @@ class CanvasMesh;
 /// The root of interface objects. It draws their graphics in the order of the tree.
 ///
 /// An "Overlay" lies over everything, and its world units are pixels; a "Camera" canvas stands `distance` in front of
-/// its camera. Both fill the screen with about 1280 × 720 units, never fewer across. A "World" canvas stands where it is put.
-/// A canvas inside another only gives what is below it another `order`. One that is switched off hides all below it.
+/// its camera. Both fill the screen with about 1280 × 720 units, never fewer across. A "World" canvas stands where it
+/// is put. A canvas inside another only gives what is below it another `order`. One that is switched off hides all
+/// below it.
 class Canvas : public UiComponent {
 public:
     enum class Mode { Overlay, Camera, World };
