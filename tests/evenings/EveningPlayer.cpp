@@ -26,7 +26,8 @@ bool IsAnyOf(const Sight& sight, std::initializer_list<std::string_view> names) 
 // What the player looks for, the most attractive first.
 
 bool OffersSomething(const Sight& sight) {
-    return SaysAny(sight, {"Claim", "Claim!", "Open!", "Free"}) || (sight.Has("Video") && sight.Says("Open now"));
+    return SaysAny(sight, {"Claim", "Claim!", "Open!", "Free"}) || IsAnyOf(sight, {"Accept"}) ||
+           (sight.Has("Video") && sight.Says("Open now"));
 }
 
 bool IsMarked(const Sight& sight) {
@@ -56,6 +57,18 @@ bool Grows(const Sight& sight) {
 
 bool StartsALeagueRace(const Sight& sight) {
     return IsAnyOf(sight, {"LeagueRace"});
+}
+
+/// A count on it is short of its goal, as in "3/8".
+bool IsUnfinished(const Sight& sight) {
+    return std::ranges::any_of(sight.words, [](const std::string& text) {
+        const std::size_t slash = text.find('/');
+        return slash != std::string::npos && text.substr(0, slash) != text.substr(slash + 1);
+    });
+}
+
+bool IsCupToRace(const Sight& sight) {
+    return sight.button->name.ends_with("Cup") && !sight.Has("Shut") && IsUnfinished(sight);
 }
 
 bool IsHome() {
@@ -145,7 +158,7 @@ bool EveningPlayer::PressFirst(Wish wish) {
 void EveningPlayer::GoOn() {
     constexpr int patience = 60 * framesPerSecond;
     // An advertisement ends by itself, and whoever closes it gets nothing.
-    while (TopLayer::IsOpen())
+    for (int frames = 0; TopLayer::IsOpen() && frames < patience; frames += framesBetweenLooks)
         Wait(framesBetweenLooks);
     const std::vector<Sight> sights = Eyes::Look();
     if (pressesToClaim == 0 && std::ranges::any_of(sights, OffersSomething))
@@ -224,16 +237,30 @@ int EveningPlayer::TakeAll() {
     }
 }
 
-void EveningPlayer::Race() {
-    constexpr int longestRace = 600 * framesPerSecond;
-    ComeHome();
-    tried.clear();
-    trail.clear();
-    PressFirst(StartsALeagueRace);
-    for (int frames = 0; !IsHome() && !RaceController::Instance() && frames < longestRace; frames += framesBetweenLooks)
+bool EveningPlayer::Await(const Function<bool(const Sight&)>& isWanted) {
+    constexpr int patience = 10 * framesPerSecond;
+    for (int frames = 0; frames < patience; frames += framesBetweenLooks) {
+        for (const Sight& sight : Eyes::Look())
+            if (isWanted(sight))
+                return Press(sight);
+        // The first visit to a screen begins with a lesson.
+        if (!PressFirst([](const Sight& sight) { return sight.Says("Got it!"); }))
+            Wait(framesBetweenLooks);
+    }
+    return false;
+}
+
+bool EveningPlayer::PressAll(std::initializer_list<std::string_view> way) {
+    return std::ranges::all_of(way, [this](std::string_view button) {
+        return Await([=](const Sight& sight) { return sight.Says(button) || sight.Path().ends_with(button); });
+    });
+}
+
+bool EveningPlayer::FinishRace() {
+    constexpr int longestWait = 60 * framesPerSecond, longestRace = 600 * framesPerSecond;
+    for (int frames = 0; !RaceController::Instance() && frames < longestWait; frames += framesBetweenLooks)
         Wait(framesBetweenLooks);
-    if (!RaceController::Instance())
-        return Complain("No race came");
+    const bool hasBegun = bool(RaceController::Instance());
     for (int frames = 0; RaceController::Instance() && frames < longestRace; frames += framesBetweenLooks) {
         Wait(framesBetweenLooks);
         PressFirst(LeadsOn);
@@ -241,6 +268,35 @@ void EveningPlayer::Race() {
     if (RaceController::Instance())
         Complain("The race doesn’t end");
     ComeHome();
+    return hasBegun;
+}
+
+bool EveningPlayer::RaceBy(std::initializer_list<std::string_view> way) {
+    ComeHome();
+    if (PressAll(way))
+        return FinishRace();
+    ComeHome();
+    return false;
+}
+
+void EveningPlayer::RaceInLeague() {
+    if (!RaceBy({"Home/LeagueRace"}))
+        Complain("No race came");
+}
+
+bool EveningPlayer::RaceInCareer() {
+    ComeHome();
+    if (PressAll({"Modes/Career"}) && Await(IsCupToRace) && PressAll({"Start!", "/Onward"}))
+        return FinishRace();
+    ComeHome();
+    return false;
+}
+
+bool EveningPlayer::Visit(std::initializer_list<std::string_view> way) {
+    ComeHome();
+    const bool isThere = PressAll(way);
+    ComeHome();
+    return isThere;
 }
 
 void EveningPlayer::Upgrade() {
@@ -254,7 +310,7 @@ void EveningPlayer::Upgrade() {
             tried.clear();
         // Behind the popup that tells what is missing lies the part's own.
         while (PopupManager::Instance()->IsPopupActive())
-            if (!PressFirst(Closes))
+            if (!PressFirst(Closes) && !PressFirst(LeadsOn))
                 Wait(framesBetweenLooks);
     }
     ComeHome();

@@ -17,8 +17,15 @@ public:
     void ComeHome();
     /// Follows each mark of the home screen, until none calls any more. Gives how often something was had by it.
     int TakeAll();
-    /// From the home screen to the results and back.
-    void Race();
+    /// From the home screen by these buttons, each named by its words or the end of its path, and back from the
+    /// results. False, with nothing done, where the way doesn't lead to a race now.
+    bool RaceBy(std::initializer_list<std::string_view> way);
+    void RaceInLeague();
+    /// The next level of the first cup that has medals left.
+    bool RaceInCareer();
+    /// Presses one button after the other, from home on, and takes what there is on the way back. False if one of them
+    /// wasn't there.
+    bool Visit(std::initializer_list<std::string_view> way);
     /// Spends coins on the parts that are ready for it.
     void Upgrade();
     /// All that is written on the screen behind one of the home screen's buttons.
@@ -35,6 +42,10 @@ private:
     /// Lets the button come to rest first. False if it has gone by then.
     bool Press(const Sight& sight);
     bool PressFirst(Wish wish);
+    /// Presses such a button once it is there; false if none comes.
+    bool Await(const Function<bool(const Sight&)>& isWanted);
+    bool PressAll(std::initializer_list<std::string_view> way);
+    bool FinishRace();
     /// One press towards the home screen, by way of all that can be taken.
     void GoOn();
     void Follow(const Sight& call);

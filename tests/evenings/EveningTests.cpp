@@ -5,10 +5,20 @@
 #include "engine/script/InputScript.h"
 #include "engine/time/Time.h"
 #include "evenings/EveningPlayer.h"
+#include "localserver/clans/ClanInvites.h"
+#include "localserver/clans/ClanQuests.h"
+#include "localserver/clans/ClanSettings.h"
+#include "localserver/clans/Membership.h"
+#include "localserver/clans/Roster.h"
+#include "localserver/friends/Friends.h"
+#include "localserver/store/Transaction.h"
 #include "race/ai/Autopilot.h"
+#include "race/core/GameManager.h"
+#include "race/core/RaceController.h"
 #include "startup/Startup.h"
 #include "startup/guards/EulaUtility.h"
 #include "support/PlayerTest.h"
+#include "support/Rivals.h"
 #include "support/SteppedConnection.h"
 #include "ui/menu/MenuStateController.h"
 
@@ -68,47 +78,125 @@ protected:
         Launch();
     }
 
-    /// Gives how often something was claimed.
-    int PlayEvening(int races) {
-        int claims = player.TakeAll();
-        for (int race = 0; race < races; ++race)
-            player.Race();
+    void OnServer(const std::function<void(Transaction&)>& work) {
+        server->Run([&](ServerWorld& world) { world.Transact(work); });
+    }
+
+    /// Two friends ask for the player's friendship, and invite into their team.
+    void InviteByFriends() {
+        server->Run([&](ServerWorld& world) {
+            for (int& each : friends)
+                each = AddRival(world, &each == friends ? "Ada" : "Ben", 900, 80);
+        });
+        OnServer([&, me = User::Me()->Id](Transaction& transaction) {
+            const auto [ada, ben] = friends;
+            transaction.Player(ada).Balance("diamonds") = 500;
+            ClanSettings::Found(transaction, transaction.Player(ada),
+                                Json::Object({{"Name", "Comets"},
+                                              {"Location", "EUR"},
+                                              {"Emblem", Json::List(std::vector<Json>{1, 2, 3})},
+                                              {"Description", "Fast"},
+                                              {"MinRank", 0},
+                                              {"Type", 0}}));
+            Membership::Add(transaction, ben, Roster::ClanOf(transaction.database, ada), 1);
+            ClanInvites::Send(transaction, transaction.Player(ada), me, "");
+            for (const int each : friends)
+                Friends::Ask(transaction, each, me);
+        });
+    }
+
+    /// They race for the team's quests, too.
+    void LetFriendsRace() {
+        OnServer([&](Transaction& transaction) {
+            constexpr int racesOfEach = 10;
+            const int clan = Roster::ClanOf(transaction.database, friends[0]);
+            for (const JsonMember& quest : ClanQuests::StateOf(transaction, clan, 3)["CurrentQuestIDs"].Members())
+                for (const int each : friends)
+                    ClanQuests::AddProgress(transaction, each,
+                                            {{quest.value.AsText(), racesOfEach, {}, GameMode::LEAGUE}});
+        });
+    }
+
+    void PlayEvening(int day, int leagueRaces) {
+        claims = player.TakeAll();
+        for (int race = 0; race < leagueRaces; ++race)
+            player.RaceInLeague();
+        // What else there is to race comes in turn.
+        const std::string_view kinds[] = {"career", "time trial", "party"};
+        const int kind = day % 3;
+        raced[kinds[kind]] += kind == 0   ? player.RaceInCareer()
+                              : kind == 1 ? player.RaceBy({"Modes/More/TimeTrial", "Start!"})
+                                          : player.RaceBy({"Modes/Party/Button", "Main/Bottom/Race"});
+        player.Visit({"People/Teams"});
         claims += player.TakeAll();
         player.Upgrade();
-        return claims;
+    }
+
+    /// Nothing may be had on one side only.
+    void CompareSums() {
+        const Account stored = StoredPlayer();
+        const User& shown = *User::Me();
+        for (const char* currency : {"coins", "diamonds", "powerpoints", "zestPassToken"})
+            EXPECT_EQ(shown.GetBalance(currency), stored.GetBalance(currency)) << currency;
+        for (const BackendPart& part : stored.Parts)
+            EXPECT_EQ(shown.GetPart(part.Name)->Count, part.Count) << part.Name;
     }
 
     std::optional<Autopilot> autopilot;
     EveningPlayer player{[this] { Step(); }};
+    int friends[2] = {};
+    int claims = 0;
+    std::map<std::string_view, int> raced;
 };
 
-TEST_F(Evenings, BringSomethingEachTimeAndLeadIntoTheNextSeason) {
+TEST_F(Evenings, BringSomethingEachTimeAndLeadFromSeasonToSeason) {
 #ifdef VANTOR_SANITIZE
     GTEST_SKIP() << "it would take minutes";
 #endif
     const char* wanted = std::getenv("VANTOR_EVENINGS");
-    const int races = wanted ? 10 : 2, seasonDays = 28;
+    constexpr int seasonDays = 28, dayOfFriends = 1, dayOfPass = 30, daysBetweenDeals = 7;
     std::vector<int> days = {0, 1, seasonDays};
     if (wanted) {
         days.resize(std::stoi(wanted));
         std::iota(days.begin(), days.end(), 0);
     }
+    const bool isLongerThanAMonth = std::ssize(days) > 30;
+    const int races = isLongerThanAMonth ? 5 : wanted ? 10 : 2;
+    if (isLongerThanAMonth)
+        RaceController::OnCountdownStart.Add(this, [] {
+            if (GameManager::IsOnline())
+                RaceController::Instance()->LapCount = 1;
+        });
 
     wanted ? PlayFirstHour() : SkipFirstHour();
+    const std::string passes[] = {"PASS_CITY_LIGHTS", "PASS_CANYON_GOLD", "PASS_POLAR_STARS"};
     for (const int day : days) {
         SCOPED_TRACE(fmt::format("evening {}", day + 1));
+        if (day == dayOfFriends)
+            InviteByFriends();
+        if (day >= dayOfFriends)
+            LetFriendsRace();
         ComeBackOn(day);
-        const int claims = PlayEvening(races);
+        player.places.clear();
+        PlayEvening(day, races);
+        if (day % daysBetweenDeals == daysBetweenDeals - 1)
+            EXPECT_TRUE(player.Visit({"Tabs/Shop", "Props/DealTile", "Answers/Buy"}));
+        if (day == dayOfPass)
+            EXPECT_TRUE(player.Visit({"Goals/Pass", "Season/Activate", "Pass/Buy", "Answers/Pay"}));
         EXPECT_GT(claims, 0);
-        EXPECT_THAT(player.ReadBehind("Pass"),
-                    testing::Contains(Texts::Of(day < seasonDays ? "PASS_CITY_LIGHTS" : "PASS_CANYON_GOLD")));
-        EXPECT_EQ(player.places.contains("SEASON_END"), day >= seasonDays);
+        EXPECT_THAT(player.ReadBehind("Pass"), testing::Contains(Texts::Of(passes[day / seasonDays % 3])));
+        EXPECT_EQ(player.places.contains("SEASON_END"), day > 0 && day % seasonDays == 0);
+        EXPECT_EQ(User::Me()->HasClan(), day >= dayOfFriends);
+        CompareSums();
         EXPECT_THAT(TakeErrors(), testing::IsEmpty());
         EXPECT_THAT(std::exchange(player.complaints, {}), testing::IsEmpty());
         if (wanted)
-            fmt::print("evening {}: {} claims, {} trophies, {} coins, {} gems\n", day + 1, claims,
-                       User::Me()->SkillRating, User::Me()->GetBalance("coins"), User::Me()->GetBalance("diamonds"));
+            fmt::print("evening {}: {} claims, {} trophies, {} coins, {} gems, {}\n", day + 1, claims,
+                       User::Me()->SkillRating, User::Me()->GetBalance("coins"), User::Me()->GetBalance("diamonds"),
+                       testing::PrintToString(raced));
     }
+    EXPECT_GT(raced["career"], 0);
+    EXPECT_GT(raced["time trial"], 0);
 }
 
 } // namespace
