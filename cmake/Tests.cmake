@@ -42,6 +42,10 @@ target_link_libraries(benchmarks PRIVATE support game localserver standard bench
 add_executable(record_ghosts tools/ghosts/main.cpp)
 target_link_libraries(record_ghosts PRIVATE support game standard)
 
+# So does this one.
+add_executable(compare_karts tools/karts/main.cpp)
+target_link_libraries(compare_karts PRIVATE support game standard)
+
 # It shows what the tests of screens open.
 gather_sources(lookSources tools/look)
 add_executable(look tools/look/main.cpp ${lookSources} ${sharedByTests})
