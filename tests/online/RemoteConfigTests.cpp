@@ -55,6 +55,19 @@ TEST_F(RemoteConfig, PutsThePlayerInASegmentAndTellsTheBackendOnce) {
     EXPECT_EQ(assignments, 1);
 }
 
+TEST_F(RemoteConfig, ASegmentThatTheBackendRefusesChangesNothing) {
+    Configure(fmt::format(R"({{"testName": "Off", "economyTestSegmentName": "{}"}})", std::string(99, 'x')));
+    std::string refused;
+    ABTestManager::OnTestSegmentAssignFailed.Add(this, [&](std::string test) { refused = test; });
+    StartGame(port);
+    ABTestManager::Instance()->initializationDelay = 0.5f;
+    ASSERT_TRUE(AwaitLogin());
+    ASSERT_TRUE(RunUntilReally([&] { return !refused.empty(); }));
+    EXPECT_EQ(refused, "Off");
+    EXPECT_EQ(StoredPlayer().hidden.economySegment, "");
+    EXPECT_THAT(TakeErrors(), testing::ElementsAre(testing::HasSubstr("economy test segment failed")));
+}
+
 TEST_F(RemoteConfig, ASwitchFollowsTheGameDataAlsoWhileHidden) {
     LogIn();
     const Ref<SceneObject> notice = CreateFromJson(

@@ -299,4 +299,32 @@ TEST_F(CommercialBreaks, BringAChestToWhoeverLetsThemRun) {
     EXPECT_EQ(OpenPopupName(), "");
 }
 
+TEST_F(CommercialBreaks, WithoutARewardComeOnlyWhereTheyAreTried) {
+    ChangeGameData([](Json& data) { data.Find("AdSettings")->Set("UseRewardedInterstitials", false); });
+    for (const bool failsToShow : {false, true}) {
+        EnterMenuAfterARest({}, {.hasPlainBreaks = true, .failsToShow = failsToShow});
+        Race();
+        ASSERT_EQ(PopupAt("MULTIPLAYER"), "InterstitialPopup");
+        EXPECT_EQ(RunUntil([] { return TopLayer::IsOpen(); }, 8), !failsToShow);
+        ASSERT_TRUE(RunUntil([] { return !TopLayer::IsOpen() && OpenPopupName().empty(); }, 8));
+        EXPECT_TRUE(User::Me()->Chests.empty());
+    }
+}
+
+TEST_F(CommercialBreaks, AreLeftOutOrEndAtOnceWhereTheyFail) {
+    bool hasFailed = false;
+    AdManager::OnRewardedInterstitialAdFailedToLoad.Add(this, [&](const AdReport&) { hasFailed = true; });
+    EnterMenuWith({.failsToLoad = true}, [](Account& player) { player.SkillRating = 200; });
+    ASSERT_TRUE(RunUntil([&] { return hasFailed; }, 40));
+    PassTime(600);
+    Race();
+    EXPECT_EQ(PopupAt("MULTIPLAYER"), "");
+
+    EnterMenuAfterARest({}, {.failsToShow = true});
+    Race();
+    ASSERT_EQ(PopupAt("MULTIPLAYER"), "RewardedInterstitialPopup");
+    EXPECT_TRUE(RunUntil([] { return OpenPopupName().empty(); }, 8));
+    EXPECT_TRUE(User::Me()->Chests.empty());
+}
+
 } // namespace

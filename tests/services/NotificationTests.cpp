@@ -60,6 +60,15 @@ TEST_F(Reminders, OfASeasonDependOnHowMuchOfItIsLeft) {
     EXPECT_TRUE(Scheduled().contains(extraCoins));
 }
 
+TEST_F(Reminders, TheOneThatWasClickedIsToldOnce) {
+    std::vector<std::string> told;
+    LocalNotificationSender::OnOpenedAppFromLocalNotification.Add(this, [&](std::string id) { told.push_back(id); });
+    LocalNotifications::openedFrom = 7;
+    EnterMenu();
+    Open("GARAGE");
+    EXPECT_THAT(told, testing::ElementsAre("7"));
+}
+
 /// A session bus of its own, and on it a desktop whose player clicks each notification at once.
 class ClickingDesktop {
 public:

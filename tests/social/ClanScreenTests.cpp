@@ -5,6 +5,7 @@
 #include "engine/interface/text/Text.h"
 #include "engine/time/Time.h"
 #include "localserver/clans/ClanInvites.h"
+#include "localserver/clans/ClanRewards.h"
 #include "localserver/clans/ClanSettings.h"
 #include "localserver/clans/Membership.h"
 #include "localserver/clans/PartRequests.h"
@@ -371,6 +372,20 @@ TEST_F(ClanScreens, ATeamOfOneWinsItsDailyChestByItsRaces) {
     Tap(Shown("Daily/Claim"));
     AwaitScreen("CHEST_OPEN");
     ASSERT_TRUE(RunUntilReally([] { return User::Me()->PendingTeamDailyReward.empty(); }));
+    EXPECT_FALSE(User::Me()->Rewards.empty());
+}
+
+TEST_F(ClanScreens, TheSeasonsChestWaitsOnTheTeamsScreen) {
+    EnterMenu();
+    OnServer([me = User::Me()->Id](Transaction& transaction) {
+        ClanRewards::Owe(transaction, me, ClanRewards::season, 1, "raceChestSmall");
+    });
+    FoundTeam(User::Me()->Id);
+    Refresh();
+    Open("CLAN_MENU");
+    Tap(Shown("Season/Claim"));
+    AwaitScreen("CHEST_OPEN");
+    ASSERT_TRUE(RunUntilReally([] { return User::Me()->PendingTeamSeasonChest.empty(); }));
     EXPECT_FALSE(User::Me()->Rewards.empty());
 }
 

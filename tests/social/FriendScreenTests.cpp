@@ -10,6 +10,7 @@
 #include "services/platform/Services.h"
 #include "social/friends/DynamicLinkManager.h"
 #include "social/friends/FriendManager.h"
+#include "social/profile/ProfileMenuController.h"
 #include "support/Display.h"
 #include "support/MenuTest.h"
 #include "support/Rivals.h"
@@ -115,6 +116,21 @@ TEST_F(FriendScreens, PlayersBecomeFriendsByTheirNumbers) {
     Display::Press(Key::Escape);
     Frames(20);
     EXPECT_EQ(OpenPopupName(), "");
+}
+
+TEST_F(FriendScreens, WhoWasDeclinedCanStillBeAskedFromHisProfile) {
+    EnterMenu();
+    const int ben = NewPlayer("Ben");
+    OnServer([=](Transaction& change, int me) { Friends::Ask(change, ben, me); });
+    Tap(Shown("Friends"));
+    PressInPopup("RequestsTab");
+    ASSERT_TRUE(Within(12, [] { return bool(Shown("RequestRow/Decline")); }));
+    PressInPopup("RequestRow/Decline");
+    EXPECT_FALSE(Shown("RequestRow"));
+    ProfileMenuController::FetchAndShow(ben);
+    ASSERT_TRUE(AwaitPopup("Profile"));
+    PressInPopup("Profile/AddFriend");
+    EXPECT_TRUE(RunUntilReally([] { return bool(Shown("Profile/Asked")); }));
 }
 
 TEST_F(FriendScreens, AnInvitationShowsWhereThePlayerIsAndOnlyOnce) {
