@@ -319,4 +319,17 @@ TEST_F(PhysicsTest, APropFallsComesToRestAndGivesWay) {
     EXPECT_THAT(prop->transform->Position(), IsAbout(Vec3{0, 10, 50}));
 }
 
+TEST_F(PhysicsTest, APropThatFallsOffTheWorldComesToRestAndCanBePutBack) {
+    const Ref<Body> prop = MakeBox("props", {0, -400, 0}, {1, 1, 1})->object->Add<Body>();
+    Frames(300);
+    const Vec3 end = prop->transform->Position();
+    Frames(50);
+    EXPECT_EQ(prop->transform->Position(), end);
+    EXPECT_EQ(prop->velocity, Vec3{});
+
+    prop->SetPose({0, 10, 0}, {});
+    Frames(10);
+    EXPECT_LT(prop->velocity.y, -1);
+}
+
 } // namespace

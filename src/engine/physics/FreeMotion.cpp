@@ -8,6 +8,8 @@
 namespace {
 
 constexpr float leastMass = 0.001f;
+/// What has fallen off the world so far would fall, and keep the simulation awake, for ever.
+constexpr float bottom = -500;
 
 btEmptyShape notYetAssembled;
 
@@ -85,6 +87,12 @@ void FreeMotion::ReadBody() {
 }
 
 void FreeMotion::WriteBody() {
+    if (isActive() && getCenterOfMassPosition().y() < bottom) {
+        clearForces();
+        setLinearVelocity({0, 0, 0});
+        setAngularVelocity({0, 0, 0});
+        forceActivationState(ISLAND_SLEEPING);
+    }
     body.velocity = FromBullet(getLinearVelocity());
     body.angularVelocity = FromBullet(getAngularVelocity());
     if (!isActive())
