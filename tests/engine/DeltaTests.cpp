@@ -116,6 +116,15 @@ TEST(TextPatch, CountsUtf16UnitsAndEscapesItsLines) {
     }
 }
 
+TEST(TextPatch, FindsTheNearestPlaceInATextThatHasChanged) {
+    const std::tuple<std::string, int, std::string> cases[] = {
+        {"__aab__aab", 6, "__aab__X"}, {"__aab__aab", 4, "__X__aab"}, {"aab_____aab", 5, "aab_____X"},
+        {"aaaab", 1, "aaX"},           {"__aab", 40, "__X"},          {"____aab___", 1, "____X___"}};
+    for (const auto& [text, place, patched] : cases)
+        EXPECT_EQ(ApplyTextPatch(text, fmt::format("@@ -{0},3 +{0} @@\n-aab\n+X\n", place)), patched) << text << place;
+    EXPECT_EQ(ApplyTextPatch("aaaaaa", "@@ -9,3 +9 @@\n-aab\n+X\n"), std::nullopt);
+}
+
 TEST(TextPatch, CopesWithLongTextsThatHaveLittleInCommon) {
     Random random(3);
     const std::string from = RandomText(random, 20'000) + std::string(3000, 'x');

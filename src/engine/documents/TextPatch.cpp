@@ -15,7 +15,7 @@ constexpr size_t contextStep = 4;
 // Peers find a hunk's place with a search that handles 32 units, the last step of context on both sides included.
 constexpr size_t longestPattern = 32 - 2 * contextStep;
 // A peer may have written the patch, and must not keep this program busy with it.
-constexpr size_t mostWork = 20'000'000;
+constexpr size_t mostWork = 1'000'000;
 constexpr std::string_view unescaped = " !#$&'()*+,-./:;=?@_~";
 
 /// A stretch of the old text and the stretch of the new text that takes its place, in code points.
@@ -136,12 +136,36 @@ std::optional<std::vector<Hunk>> ParseHunks(std::string_view patch) {
     return hunks;
 }
 
+/// For each beginning of `text`, how long the longest of its ends is with which it also begins.
+std::vector<size_t> RepeatedBeginnings(std::u16string_view text) {
+    std::vector<size_t> lengths(text.size());
+    for (size_t i = 1, length = 0; i < text.size(); ++i) {
+        while (length > 0 && text[i] != text[length])
+            length = lengths[length - 1];
+        length += text[i] == text[length];
+        lengths[i] = length;
+    }
+    return lengths;
+}
+
+/// One walk through the text: looking anew from each place would take a hostile one's length times that of `wanted`.
 size_t FindNearest(std::u16string_view text, std::u16string_view wanted, size_t place) {
-    const size_t ahead = text.find(wanted, place);
-    const size_t behind = text.rfind(wanted, place);
-    if (ahead == text.npos || behind == text.npos)
-        return std::min(ahead, behind);
-    return ahead - place <= place - behind ? ahead : behind;
+    if (wanted.empty())
+        return std::min(place, text.size());
+    const std::vector<size_t> repeated = RepeatedBeginnings(wanted);
+    size_t behind = text.npos;
+    for (size_t i = 0, fitting = 0; i < text.size(); ++i) {
+        while (fitting > 0 && (fitting == wanted.size() || text[i] != wanted[fitting]))
+            fitting = repeated[fitting - 1];
+        fitting += text[i] == wanted[fitting];
+        if (fitting < wanted.size())
+            continue;
+        const size_t found = i + 1 - wanted.size();
+        if (found >= place)
+            return behind == text.npos || found - place <= place - behind ? found : behind;
+        behind = found;
+    }
+    return behind;
 }
 
 } // namespace
@@ -169,7 +193,7 @@ std::optional<std::string> ApplyTextPatch(std::string_view text, std::string_vie
         size_t place = hunk.start;
         // Hunks fit where they say, unless the text has changed meanwhile. Only then is there something to look for.
         if (place > patched.size() || patched.compare(place, hunk.expected.size(), hunk.expected) != 0) {
-            work += patched.size() * hunk.expected.size();
+            work += patched.size() + hunk.expected.size();
             if (work > mostWork)
                 return std::nullopt;
             place = FindNearest(patched, hunk.expected, hunk.start);
