@@ -2,6 +2,7 @@
 
 #include "backend/player/PlayerDataHelper.h"
 #include "engine/documents/Codes.h"
+#include "localserver/economy/SeasonCalendar.h"
 #include "localserver/store/Transaction.h"
 
 namespace {
@@ -38,10 +39,14 @@ Json CardIn(const Database::Row& row) {
 }
 
 std::vector<Database::Row> Cards(const Transaction& transaction, const std::string& players, int player) {
+    // Who hasn't been here since a season ended is still to be set back.
     return transaction.database.Rows(
-        ("SELECT id, name, country, region, trophies, lastLogin, hasPass FROM cards WHERE id IN (" + players + ")")
+        ("SELECT id, name, country, region, iif(isPast, min(trophies, ?), trophies), "
+         "lastLogin, hasPass AND NOT isPast FROM "
+         "(SELECT *, season BETWEEN 1 AND ? AS isPast FROM cards WHERE id IN (" +
+         players + "))")
             .c_str(),
-        {player});
+        {transaction.data.Rank.SeasonResetRank, SeasonCalendar::Current(transaction).number - 1, player});
 }
 
 } // namespace

@@ -1,6 +1,7 @@
 #include "localserver/rooms/MessageSession.h"
 
 #include "localserver/store/ServerWorld.h"
+#include "localserver/store/TextRules.h"
 #include "net/transport/MultiplayerHelper.h"
 
 void SendMessage(Connection& connection, const Message& message) {
@@ -50,7 +51,7 @@ void MessageSession::Handle(const Message& message) {
     if (message.IsRelay()) {
         OnRelay(message);
     } else if (message.IsCommand()) {
-        OnCommand(Json::ParseOrThrow(message.StringValue()));
+        OnCommand(ParsePeersJson(message.StringValue()));
     } else if (message.IsPing() && message.Data.size() == sizeof(double)) {
         Message reply = message;
         MultiplayerHelper::BufferAddDouble(reply.Data, world.clock.Seconds());

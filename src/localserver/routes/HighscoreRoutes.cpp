@@ -2,6 +2,7 @@
 #include "engine/describe/Description.h"
 #include "engine/documents/Codes.h"
 #include "localserver/economy/SeasonCalendar.h"
+#include "localserver/friends/Friends.h"
 #include "localserver/routes/Routes.h"
 
 #include <algorithm>
@@ -62,7 +63,7 @@ Json ListScores(Call& call) {
                              {"Score", score.seconds},
                              {"Created", Write(score.created)},
                              {"Filter", score.kart},
-                             {"User", call.PublicRecord(score.player)}});
+                             {"User", Friends::Card(call, score.player)}});
     });
 }
 
@@ -70,7 +71,7 @@ template<PageAt at>
 Json ListRanks(Call& call) {
     const std::vector<int> ranking = call.world.scores.Ranking(
         call.Query("country"), call.Me().Id, SeasonCalendar::Current(call).number, call.data.Rank.SeasonResetRank);
-    return PageOf(call, at, ranking, std::identity(), [&](int player) { return call.PublicRecord(player); });
+    return PageOf(call, at, ranking, std::identity(), [&](int player) { return Friends::Card(call, player); });
 }
 
 std::string GhostOfScore(Call& call, int scoreId) {
@@ -84,9 +85,9 @@ std::string GhostOfScore(Call& call, int scoreId) {
 
 void AddHighscoreRoutes(RouteTable& routes) {
     routes.Post("/highscore/post", PostScore);
-    routes.Get("/highscore/list", ListScores<PageAt::Start>);
-    routes.Get("/highscore/list/me", ListScores<PageAt::Caller>);
-    routes.Get("/highscore/rank/list", ListRanks<PageAt::Start>);
-    routes.Get("/highscore/rank/list/me", ListRanks<PageAt::Caller>);
-    routes.Get("/highscore/metadata/{score}", GhostOfScore);
+    routes.Get("/highscore/list", ListScores<PageAt::Start>).ReadOnly();
+    routes.Get("/highscore/list/me", ListScores<PageAt::Caller>).ReadOnly();
+    routes.Get("/highscore/rank/list", ListRanks<PageAt::Start>).ReadOnly();
+    routes.Get("/highscore/rank/list/me", ListRanks<PageAt::Caller>).ReadOnly();
+    routes.Get("/highscore/metadata/{score}", GhostOfScore).ReadOnly();
 }

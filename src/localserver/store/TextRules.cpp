@@ -18,3 +18,10 @@ void RequireName(const std::string& name, int shortest, int longest) {
     Require(IsName(name, shortest, longest),
             fmt::format("A name is one line of {} to {} characters", shortest, longest));
 }
+
+Json ParsePeersJson(std::string_view text) {
+    constexpr int mostValues = 10'000;
+    if (std::ranges::count(text, ',') > mostValues)
+        throw JsonError("it holds too many values");
+    return Json::ParseOrThrow(text);
+}

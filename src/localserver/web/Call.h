@@ -1,5 +1,6 @@
 #pragma once
 
+#include "localserver/store/TextRules.h"
 #include "localserver/store/Transaction.h"
 #include "localserver/web/WebMessages.h"
 
@@ -14,7 +15,7 @@ public:
     void SetCaller(int id, std::string guid, std::string token);
 
     /// Refuses a body that is no JSON.
-    Json Body() const { return Json::ParseOrThrow(request.body); }
+    Json Body() const { return ParsePeersJson(request.body); }
     /// A value of the query, decoded; empty when it is missing.
     std::string Query(std::string_view name) const;
 

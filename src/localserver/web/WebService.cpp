@@ -68,6 +68,8 @@ std::string WebService::AnswerSigned(Call& call, const RouteTable::Match& match)
     Require(id.has_value(), "The token is unknown or old", Refusal::Status::Unauthorized);
     call.SetCaller(*id, sender.UserGuid, sender.Token);
 
+    if (match.route->isReadOnly)
+        return match.route->answer(call, match.arguments);
     // A request whose reply was lost comes again with the same signature.
     if (const std::optional<std::string> earlier = world.players.EarlierReply(*id, sender.Hash))
         return earlier->empty() ? call.UserReply().Text() : WithSecrets(*earlier, sender);
