@@ -51,6 +51,8 @@ class Server:
 
 
 class Player:
+    address = "127.0.0.1"
+
     def __init__(self, server, seed):
         self.server, self.random, self.count = server, random.Random(seed), 0
         self.clan = 0
@@ -68,7 +70,8 @@ class Player:
                   "Hash": hashlib.sha1(signed.encode()).hexdigest()}
         while True:
             try:
-                connection = http.client.HTTPConnection("127.0.0.1", self.server.port, timeout=10)
+                connection = http.client.HTTPConnection("127.0.0.1", self.server.port, timeout=10,
+                                                        source_address=(self.address, 0))
                 connection.request("GET" if body is None else "POST", path, text, {"authorization": json.dumps(header)})
                 reply = connection.getresponse()
                 answer = reply.read()
