@@ -1,7 +1,7 @@
 // Softens the stairs of edges in a finished picture: it measures how long the step is that a pixel lies
 // on, and mixes in the colour from across the edge by the share that a straight line would cut off.
 // Software drawing uses it in place of multisampling. There a filtered read costs as much as five
-// plain ones and branches save nothing, so it has neither.
+// plain ones and branches save nothing, but a loop ends as soon as all pixels of a block are done.
 
 #pragma cull Off
 #pragma depthWrite false
@@ -26,22 +26,6 @@ float Brightness(vec4 color) {
     return color.r * 0.4 + color.g * 0.6;
 }
 
-// From 0 where the edge goes on to 1 where the pixel's row has taken the other side's colour, or -1
-// where the other row has taken the pixel's.
-float Bend(ivec2 pixel, ivec2 across, float sum, float contrast) {
-    return (Brightness(At(pixel)) + Brightness(At(pixel + across)) - sum) / contrast;
-}
-
-// How far the step reaches along `along`, and whether it ends by cutting into the pixel's row.
-vec2 StepEnd(ivec2 pixel, ivec2 along, ivec2 across, float sum, float contrast) {
-    float near = Bend(pixel + along, across, sum, contrast);
-    float middle = Bend(pixel + 2 * along, across, sum, contrast);
-    float far = Bend(pixel + 5 * along, across, sum, contrast);
-    vec2 end = abs(far) > 0.5 ? vec2(3.0, far) : vec2(8.0, 0.0);
-    end = abs(middle) > 0.5 ? vec2(1.5, middle) : end;
-    return abs(near) > 0.5 ? vec2(0.5, near) : end;
-}
-
 void main() {
     last = textureSize(_MainTex, 0) - 1;
     ivec2 pixel = ivec2(gl_FragCoord.xy);
@@ -58,16 +42,33 @@ void main() {
     ivec2 along = lying ? ivec2(1, 0) : ivec2(0, 1);
     ivec2 across = forth ? along.yx : -along.yx;
     vec4 other = lying ? (forth ? above : below) : (forth ? right : left);
+    float contrast = (lying ? (forth ? rise.w : rise.z) : (forth ? rise.y : rise.x)) + 0.0001;
+    float strength = clamp(abs(contrast) * 16.0 - 0.6, 0.0, 1.0);
 
-    float contrast = Brightness(other) - here + 0.0001;
-    vec2 ahead = StepEnd(pixel, along, across, 2.0 * here + contrast, contrast);
-    vec2 behind = StepEnd(pixel, -along, across, 2.0 * here + contrast, contrast);
+    // How far the step reaches both ways, and whether it ends there by cutting into the pixel's row or into the other.
+    vec2 ahead = vec2(8.0, 0.0), behind = vec2(8.0, 0.0);
+    ivec2 front = pixel + along, back = pixel - along;
+    float way = 0.5;
+    bool goesOn;
+    do {
+        float sum = 2.0 * here + contrast;
+        float aheadBend = Brightness(At(front)) + Brightness(At(front + across)) - sum;
+        float behindBend = Brightness(At(back)) + Brightness(At(back + across)) - sum;
+        if (ahead.y == 0.0 && abs(aheadBend) > 0.5 * abs(contrast))
+            ahead = vec2(way, aheadBend);
+        if (behind.y == 0.0 && abs(behindBend) > 0.5 * abs(contrast))
+            behind = vec2(way, behindBend);
+        goesOn = strength > 0.0 && way < 3.0 && (ahead.y == 0.0 || behind.y == 0.0);
+        int stride = way < 1.0 ? 1 : 3;
+        front += stride * along;
+        back -= stride * along;
+        way = way < 1.0 ? 1.5 : 3.0;
+    } while (goesOn);
     vec2 nearer = ahead.x < behind.x ? ahead : behind;
-    float cut = nearer.y > 0.0 ? 0.5 - nearer.x / (ahead.x + behind.x) : 0.0;
+    float cut = nearer.y * contrast > 0.0 ? 0.5 - nearer.x / (ahead.x + behind.x) : 0.0;
 
     // Short steps and lone pixels have no line to go by; they move towards their surroundings.
     float alone = min(abs(dot(rise, vec4(0.25)) / contrast), 1.0);
-    float share = max(cut, 0.42 * alone) * clamp(abs(contrast) * 16.0 - 0.6, 0.0, 1.0);
-    fragment = mix(own, other, share);
+    fragment = mix(own, other, max(cut, 0.42 * alone) * strength);
 }
 #endif
