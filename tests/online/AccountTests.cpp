@@ -114,6 +114,21 @@ TEST_F(FirstLogin, IsRefusedWithAWrongSignature) {
     EXPECT_EQ(Profile()->Username, "Player");
 }
 
+TEST_F(FirstLogin, LeavesNoAccountBehindWithAWrongSignature) {
+    std::vector<std::string> refusals;
+    Backend::OnUnauthorized.Add(this, [&](std::string code) { refusals.push_back(code); });
+    Files::Write(Authorization::SaltFile(), std::string(Authorization::saltLength, 'x'));
+    User::Me()->Token.clear();
+    Backend::SaveUserGuid("");
+
+    Backend::Instance()->Login();
+    EXPECT_TRUE(RunUntilReally([&] { return !refusals.empty(); }));
+    EXPECT_THAT(refusals, ElementsAre("100 / login"));
+    EXPECT_THAT(TakeErrors(), Contains(HasSubstr("Wrong secret")));
+    server->Run(
+        [](ServerWorld& world) { EXPECT_THAT(world.database.Run("SELECT count(*) FROM players"), ElementsAre("1")); });
+}
+
 TEST_F(FirstLogin, GoesOnWhileTheServerIsAwayAndComesBackWithIt) {
     const int id = User::Me()->Id;
     Ask("/user/update", R"({"Username":"Pat"})");

@@ -145,7 +145,9 @@ void Backend::Request(BackendRequest call) {
 
     call.headers.SetIfMissing("content-type", "application/json");
     call.headers.SetIfMissing("cache-control", "private");
-    if (HasLoggedIn() && !IsPublic(call.path))
+    // A login needs no signature, but a server that gets a wrong one then makes no account.
+    const bool canSign = HasLoggedIn() || (call.path == "/user/login" && !Authorization::ReadSalt().empty());
+    if (canSign && !IsPublic(call.path))
         call.headers.Set("authorization", GetAuthHeader(call.path, call.body.value_or("")).Text());
 
     const auto complete = [self = Ref<Backend>(this), callback = std::move(call.callback)](HttpRequest& request) {
@@ -214,6 +216,9 @@ Routine Backend::ResendLater(std::shared_ptr<HttpRequest> request) {
 }
 
 void Backend::CheckUnauthorized(const HttpRequest& request) {
+    // A login under way ends the old token before its reply has brought the new one.
+    if (IsLoggingIn)
+        return;
     int code = 100;
     std::string token;
     try {
@@ -226,8 +231,7 @@ void Backend::CheckUnauthorized(const HttpRequest& request) {
         Log::Error(fmt::format("Could not parse token from authorization header: {}", error.what()));
         code = 101;
     }
-    // A login under way ends the old token before its reply has brought the new one.
-    if (IsLoggingIn || token != User()->Token || token == lastUnauthorizedToken)
+    if (token != User()->Token || token == lastUnauthorizedToken)
         return;
     lastUnauthorizedToken = token;
     Authorization::isSaltWrong = request.Response() == Authorization::wrongSignature;

@@ -1,5 +1,6 @@
 #include "backend/client/Backend.h"
 
+#include "backend/client/Authorization.h"
 #include "backend/player/User.h"
 #include "economy/rewards/LoginRewardHelper.h"
 #include "engine/describe/Description.h"
@@ -58,6 +59,10 @@ void Backend::Login(HttpCallback callback) {
 
 void Backend::OnLoginComplete(const HttpRequest& request) {
     IsLoggingIn = request.IsResendPending;
+    if (request.Response() == Authorization::wrongSignature) {
+        Authorization::isSaltWrong = true;
+        OnUnauthorized.Raise("100 / login");
+    }
     if (!request.IsSuccess() || !tookOverRecord || !HasLoggedIn())
         return;
     const Json& reply = *request.ResponseJsonObject();

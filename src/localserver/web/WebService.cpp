@@ -46,6 +46,10 @@ WebService::WebService(ServerWorld& world, RouteTable routes)
 WebReply WebService::Answer(const WebRequest& request) {
     try {
         const RouteTable::Match match = routes.Find(request.method, request.path);
+        // A public request needs no signature, but a login with a wrong one must not leave an account that nobody can
+        // use.
+        if (match.route->isPublic && !request.authorization.empty())
+            CheckSignature(request);
         WebReply reply;
         Call call(world, request);
         call.Commit([&] {
