@@ -11,7 +11,8 @@
 ///
 /// Each `{name}` is a parameter after the `Call`: an `int` or a `const std::string&`. A handler that returns nothing is
 /// answered with the caller's record, one that returns `Json` or a text with that. A route needs a logged-in caller
-/// unless it is marked `Public()`, and its reply is kept for resends unless it is marked `ReadOnly()`. Where two routes fit, a fixed word goes before an argument.
+/// unless it is marked `Public()`, and its reply is kept for resends unless it is marked `ReadOnly()`. Where two routes
+/// fit, a fixed word goes before an argument.
 class RouteTable {
 public:
     using Arguments = std::vector<std::string>;
