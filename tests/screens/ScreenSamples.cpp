@@ -148,6 +148,7 @@ void OpenGarageWithDecal() {
 void OpenGarageWithTrail() {
     Settings::Set("KART_KARTTRAIL", "TRAIL_RAINBOW");
     OpenGarageWithDecal();
+    ASSERT_TRUE(TestEngine::RunUntil([] { return bool(Scenes::Find("TrailsTab")); }));
     Scenes::Find("TrailsTab")->Get<Button>()->clicked.Raise();
 }
 
