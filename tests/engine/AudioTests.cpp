@@ -48,6 +48,15 @@ TEST_F(Listening, APlacedSoundComesFromItsSideAndFadesToSilence) {
     EXPECT_GT(mirrored.left, mirrored.right * 3);
 }
 
+TEST_F(Listening, AClosedWindowIsSilentAtOnceThoughTheGameGoesOn) {
+    source->loop = true;
+    source->Play();
+    EXPECT_GT(Settled().Both(), 0.1);
+    Program::Leave([frame = Time::Frame()] { return Time::Frame() > frame + 3; }, 10);
+    EXPECT_TRUE(source->IsPlaying());
+    EXPECT_LT(Settled().Both(), silence);
+}
+
 TEST_F(Listening, ALoopGoesOnAfterAPauseAndAfterBeingSwitchedOff) {
     source->loop = true;
     source->Play();

@@ -86,6 +86,11 @@ void Audio::Close() {
     heard.clear();
 }
 
+void Audio::Mute() {
+    if (HasDevice())
+        alListenerf(AL_GAIN, 0);
+}
+
 bool Audio::HasDevice() {
     return context != nullptr;
 }

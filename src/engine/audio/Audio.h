@@ -14,6 +14,8 @@ void Open();
 /// In place of a sound card: the mix is made frame by frame and kept for `TakeHeard`.
 void Listen();
 void Close();
+/// Nothing is heard any more, though all goes on.
+void Mute();
 bool HasDevice();
 bool IsListening();
 

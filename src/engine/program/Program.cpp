@@ -158,6 +158,7 @@ void Program::RunFrame() {
 void Program::Leave(const Function<bool()>& isDone, double seconds) {
     constexpr std::chrono::milliseconds pace(2);
     RequestEnd();
+    Audio::Mute();
     Device::HideForGood();
     const SteadyClock::time_point end =
         SteadyClock::now() + std::chrono::duration_cast<SteadyClock::duration>(std::chrono::duration<double>(seconds));

@@ -127,6 +127,17 @@ TEST_F(Controls, TakeWhatIsTypedWhileTheyHaveTheFocus) {
     EXPECT_EQ(field->GetText(), endings.back());
 }
 
+TEST_F(Controls, GiveBackOnEscapeWhatWasThereBeforeTheTyping) {
+    std::string ending;
+    field->ended.Add([&](std::string text) { ending = std::move(text); });
+    field->SetText("Ada");
+    Finger().Tap(field->object);
+    Write(" L");
+    Strike(Key::Escape);
+    EXPECT_EQ(field->GetText(), "Ada");
+    EXPECT_EQ(ending, "Ada");
+}
+
 TEST_F(Controls, KeepTheCaretOfALongTextInSight) {
     Finger().Tap(field->object);
     Write(std::string(60, 'W'));

@@ -71,11 +71,15 @@ void TextInput::OnFrame() {
         return;
     if (editable && IsInteractable())
         Edit();
+    if (Input::KeyPressed(Key::Escape))
+        SetText(textBefore);
     if (Input::KeyPressed(Key::Enter) || Input::KeyPressed(Key::Escape))
         Ui::Focus({});
 }
 
 void TextInput::OnKeyboardFocus(bool gained) {
+    if (gained)
+        textBefore = text;
     caretOffset = text.size();
     blinkBegin = Time::RealNow();
     if (!object->IsDestroyed())

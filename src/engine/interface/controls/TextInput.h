@@ -12,7 +12,7 @@ class Text;
 class TextInput : public Control {
 public:
     Event<std::string> changed;
-    /// The field has lost the keys: by Enter, Escape or a press elsewhere.
+    /// The field has lost the keys: by Enter, a press elsewhere, or Escape, which also takes back what was written.
     Event<std::string> ended;
     bool editable = true;
     /// While the player writes here, the keys do nothing else. In content "keepsKeys".
@@ -26,6 +26,8 @@ public:
     void SetText(std::string words);
     void SetQuietly(std::string words);
     void SetPlaceholder(std::string words);
+    /// The player writes here, and has changed something.
+    bool IsBeingEdited() const { return HasFocus() && text != textBefore; }
 
     void OnEnable() override;
     void OnFrame() override;
@@ -41,6 +43,8 @@ private:
     void ShowCaret();
 
     std::string text;
+    /// When the player began to write.
+    std::string textBefore;
     std::string placeholder;
     Ref<Text> label;
     Ref<Text> placeholderLabel;
