@@ -88,6 +88,19 @@ TEST_F(OptionsMenu, ChangesTakeEffectAtOnceAndOutlastAKill) {
     }
 }
 
+TEST_F(OptionsMenu, AKeyFillsTheScreenWhichIsRemembered) {
+    LogIn();
+    Open();
+    const Ref<Toggle> toggle = RowOf("FULL_SCREEN")->InChildren<Toggle>();
+    for (const bool full : {true, false, true}) {
+        Display::Press(Key::F11);
+        EXPECT_EQ(Screen::IsFull(), full);
+        EXPECT_EQ(toggle->IsOn(), full);
+    }
+    KillAndStart();
+    EXPECT_TRUE(Screen::IsFull());
+}
+
 TEST_F(OptionsMenu, TiltNeedsAGyroscopeAndBringsItsOwnRow) {
     LogIn();
     Open();

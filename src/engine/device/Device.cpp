@@ -1,12 +1,16 @@
 #include "engine/device/Device.h"
 
+#include "engine/assets/Content.h"
 #include "engine/base/Log.h"
 #include "engine/device/GraphicsContext.h"
 #include "engine/device/Screen.h"
+#include "engine/input/Gamepads.h"
 #include "engine/input/InputFeed.h"
 #include "engine/program/Program.h"
 #include "engine/render/Debug.h"
 #include "engine/render/GpuObject.h"
+#include "engine/render/Picture.h"
+#include "engine/scene/ProjectSettings.h"
 #include "engine/scene/Scenes.h"
 
 #include <SDL.h>
@@ -52,6 +56,17 @@ void SetFocused(bool isFocused) {
         } catch (...) {
             Log::CaughtException("Device::focusRegained");
         }
+    }
+}
+
+void ShowIcon() {
+    const std::string& path = ProjectSettings::Current().icon;
+    if (path.empty())
+        return;
+    try {
+        state.graphics->SetIcon(Picture::Decode(Content::ReadBytes(path)));
+    } catch (const std::runtime_error& error) {
+        Log::Warning(fmt::format("The window has no icon: {}: {}", path, error.what()));
     }
 }
 
@@ -155,6 +170,8 @@ void Device::Vibrate(Haptic kind) {
 }
 
 void Device::Vibrate(Vibration vibration) {
+    if (Gamepads::Rumble(vibration.intensity, vibration.seconds))
+        return;
     if (SDL_Haptic* motor = Motor())
         SDL_HapticRumblePlay(motor, Clamp01(vibration.intensity), std::max(RoundToInt(vibration.seconds * 1000), 0));
 }
@@ -197,8 +214,11 @@ bool Device::Open(const ProgramOptions& options) {
         Log::Error(fmt::format("Nothing can be drawn: {}", error.what()));
         return false;
     }
-    if (inWindow)
+    if (inWindow) {
+        ShowIcon();
         FollowWindow();
+        Gamepads::Open();
+    }
     return true;
 }
 
@@ -217,6 +237,7 @@ void Device::HideForGood() {
 }
 
 void Device::Close() {
+    Gamepads::Close();
     if (state.motor.value_or(nullptr))
         SDL_HapticClose(*state.motor);
     GpuObject::ForgetAll();

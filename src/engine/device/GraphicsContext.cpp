@@ -1,5 +1,7 @@
 #include "engine/device/GraphicsContext.h"
 
+#include "engine/render/Picture.h"
+
 #include <GLES3/gl3.h>
 #include <SDL.h>
 #include <malloc.h>
@@ -63,6 +65,18 @@ GraphicsContext::~GraphicsContext() {
     SDL_GL_DeleteContext(context);
     SDL_DestroyWindow(window);
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
+}
+
+void GraphicsContext::SetIcon(const Picture& icon) {
+    // The window system wants the upper row first.
+    std::vector<Color32> pixels;
+    for (int row = icon.height - 1; row >= 0; --row)
+        pixels.insert(pixels.end(), icon.pixels.begin() + row * icon.width,
+                      icon.pixels.begin() + (row + 1) * icon.width);
+    SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(pixels.data(), icon.width, icon.height, 32,
+                                                              icon.width * 4, SDL_PIXELFORMAT_RGBA32);
+    SDL_SetWindowIcon(window, surface);
+    SDL_FreeSurface(surface);
 }
 
 Vec2 GraphicsContext::WindowPoints() const {

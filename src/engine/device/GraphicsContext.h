@@ -5,6 +5,7 @@
 #include <chrono>
 #include <string_view>
 
+struct Picture;
 struct SDL_Window;
 
 /// The way to the graphics library: in a window, or without any display. It asks for OpenGL ES 3.0 first, which is
@@ -17,6 +18,7 @@ public:
     ~GraphicsContext();
 
     bool HasWindow() const { return inWindow; }
+    void SetIcon(const Picture& icon);
     Vec2 WindowPoints() const;
     Vec2 WindowPixels() const;
 

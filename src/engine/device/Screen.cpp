@@ -3,6 +3,7 @@
 #include <SDL.h>
 
 #include <algorithm>
+#include <utility>
 
 Event<> Screen::resized;
 
@@ -16,6 +17,8 @@ constexpr float bottomInset = 0.035f;
 struct ScreenState {
     int width = 1280, height = 720;
     bool inWindow = false;
+    bool full = false;
+    bool showsPointer = true;
     Vec2 windowPoints{1280, 720}, windowPixels{1280, 720};
     /// The picture's pixels for each of the window's.
     Vec2 scale = Vec2::one;
@@ -104,6 +107,25 @@ void Screen::SetFrameRate(int framesPerSecond) {
 void Screen::SetKeepAwake(bool awake) {
     if (screen.inWindow)
         awake ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
+}
+
+bool Screen::ShowsPointer() {
+    return screen.showsPointer;
+}
+
+void Screen::ShowPointer(bool shown) {
+    if (std::exchange(screen.showsPointer, shown) != shown && screen.inWindow)
+        SDL_ShowCursor(shown ? SDL_ENABLE : SDL_DISABLE);
+}
+
+bool Screen::IsFull() {
+    return screen.full;
+}
+
+void Screen::SetFull(bool full) {
+    screen.full = full;
+    if (screen.inWindow)
+        SDL_SetWindowFullscreen(SDL_GL_GetCurrentWindow(), full ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
 }
 
 void Screen::Reset(int width, int height, bool inWindow) {

@@ -33,6 +33,12 @@ void SetTextureHalvings(int times);
 int FrameRate();
 void SetFrameRate(int framesPerSecond);
 void SetKeepAwake(bool awake);
+/// The mouse's arrow, while it is over the window.
+bool ShowsPointer();
+void ShowPointer(bool shown);
+/// The window fills the display, or goes back to the size and place that it had.
+bool IsFull();
+void SetFull(bool full);
 
 // For `Device`.
 void Reset(int width, int height, bool inWindow);

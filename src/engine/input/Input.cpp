@@ -17,6 +17,8 @@ namespace {
 
 constexpr float fullTilt = 0.6f;
 constexpr float tiltSpeed = 3;
+/// A stick that nobody touches may rest anywhere within this distance of its middle.
+constexpr float leastStick = 0.3f;
 
 using Keys = std::bitset<static_cast<size_t>(Key::Alt) + 1>;
 
@@ -35,6 +37,7 @@ struct Fed {
     std::string typed;
     float wheel = 0;
     std::optional<Vec2> hover;
+    Vec2 stick;
 };
 
 struct State {
@@ -49,6 +52,8 @@ struct State {
     Vec2 lastPosition;
     bool hovering = false;
     bool usingKeys = !StartsWithTouches();
+    InputKind lastUsed = InputKind::Pointer;
+    Vec2 stick;
     bool gyroscopeOn = false;
     std::optional<Vec3> sensedGravity;
     float keyTilt = 0;
@@ -79,6 +84,11 @@ bool Apply(const Touch& change) {
     return true;
 }
 
+void NotePad() {
+    state.usingKeys = true;
+    state.lastUsed = InputKind::Pad;
+}
+
 void AdvanceTouches() {
     std::erase_if(state.touches, [](const Touch& touch) { return touch.phase == TouchPhase::Ended; });
     for (Touch& touch : state.touches)
@@ -103,6 +113,7 @@ void AdvancePointer() {
         state.hovering = true;
     }
     state.rightButton = state.fed.rightButton;
+    state.stick = state.fed.stick;
     state.wheel = std::exchange(state.fed.wheel, 0);
 }
 
@@ -170,6 +181,14 @@ bool IsUsingKeys() {
     return state.usingKeys;
 }
 
+InputKind LastUsed() {
+    return state.lastUsed;
+}
+
+Vec2 Stick() {
+    return state.stick;
+}
+
 bool HasGyroscope() {
     return state.sensedGravity || GravitySensor::Exists();
 }
@@ -186,6 +205,8 @@ Vec3 Gravity() {
 }
 
 void BeginTouch(int id, Vec2 position) {
+    if (id != touchOfKeys)
+        state.lastUsed = InputKind::Pointer;
     state.fed.touchChanges.push_back({id, position, TouchPhase::Began});
 }
 
@@ -206,11 +227,24 @@ void FeedKey(Key key, bool down) {
     if (down) {
         // A phone's back key comes as Escape.
         state.usingKeys |= key != Key::Escape;
+        state.lastUsed = InputKind::Keys;
         state.fed.repeated.set(Bit(key));
         if (!state.fed.down[Bit(key)])
             state.fed.pressed.set(Bit(key));
     }
     state.fed.down[Bit(key)] = down;
+}
+
+void FeedPadKey(Key key, bool down) {
+    FeedKey(key, down);
+    if (down)
+        NotePad();
+}
+
+void FeedStick(Vec2 position) {
+    state.fed.stick = position;
+    if (Length(position) > leastStick)
+        NotePad();
 }
 
 void FeedRightButton(bool down) {
@@ -236,6 +270,7 @@ void FeedGravity(Vec3 down) {
 void ReleaseAll() {
     state.fed.down.reset();
     state.fed.rightButton = false;
+    state.fed.stick = {};
     state.fed.touchChanges.clear();
     for (const Touch& touch : state.touches)
         EndTouch(touch.id);

@@ -6,12 +6,16 @@
 #include <string_view>
 
 // clang-format off
-/// Keys by their place on the keyboard, whatever its layout. Escape is the back key.
+/// Keys by their place on the keyboard, whatever its layout. Escape is the back key, and F11 also stands for Alt+Enter.
+/// A pad's buttons press keys, too.
 enum class Key {
     A, B, C, D, E, F, G, H, I, J, K, L, M, N, O, P, Q, R, S, T, U, V, W, X, Y, Z,
-    Left, Right, Up, Down, Space, Enter, Escape, Backspace, Delete, Home, End, Tab, Shift, Control, Alt
+    Left, Right, Up, Down, Space, Enter, Escape, Backspace, Delete, Home, End, Tab, F11, Shift, Control, Alt
 };
 // clang-format on
+
+/// What the player has pressed last: the screen or the mouse's button, a key, or a pad.
+enum class InputKind { Pointer, Keys, Pad };
 
 enum class TouchPhase { Began, Moved, Held, Ended };
 
@@ -64,6 +68,11 @@ bool IsHovering();
 
 /// Whether hints should name keys: not after a finger has touched the screen, nor on a phone, until a key is pressed.
 bool IsUsingKeys();
+
+InputKind LastUsed();
+
+/// The left stick of a pad, from -1 to 1: x to the right, y up. Zero without one.
+Vec2 Stick();
 
 /// Whether there is a real sensor. Without one the keys Q and E tilt the screen.
 bool HasGyroscope();

@@ -9,6 +9,9 @@ namespace Input {
 
 void Handle(const SDL_Event& event);
 
+/// The touch by which keys press what they have chosen on the screen.
+inline constexpr int touchOfKeys = -3;
+
 void BeginTouch(int id, Vec2 position);
 /// A touch that is known not to be the mouse.
 void BeginFinger(int id, Vec2 position);
@@ -16,6 +19,9 @@ void MoveTouch(int id, Vec2 position);
 void EndTouch(int id);
 /// A key that is fed as down while it is down repeats.
 void FeedKey(Key key, bool down);
+/// A button of a pad that stands for this key.
+void FeedPadKey(Key key, bool down);
+void FeedStick(Vec2 position);
 void FeedRightButton(bool down);
 void FeedText(std::string_view text);
 void FeedWheel(float notches);

@@ -1,5 +1,6 @@
 #include "engine/device/Device.h"
 #include "engine/device/Screen.h"
+#include "engine/input/Gamepads.h"
 #include "engine/input/GravitySensor.h"
 #include "engine/input/InputFeed.h"
 
@@ -29,6 +30,7 @@ std::optional<Key> KeyAt(SDL_Scancode code) {
     case SDL_SCANCODE_HOME: return Key::Home;
     case SDL_SCANCODE_END: return Key::End;
     case SDL_SCANCODE_TAB: return Key::Tab;
+    case SDL_SCANCODE_F11: return Key::F11;
     case SDL_SCANCODE_LSHIFT: case SDL_SCANCODE_RSHIFT: return Key::Shift;
     case SDL_SCANCODE_LCTRL: case SDL_SCANCODE_RCTRL: return Key::Control;
     case SDL_SCANCODE_LALT: case SDL_SCANCODE_RALT: return Key::Alt;
@@ -45,7 +47,12 @@ bool IsPaste(const SDL_Keysym& key) {
 
 void HandleKey(const SDL_KeyboardEvent& event) {
     const bool down = event.type == SDL_KEYDOWN;
-    if (const std::optional<Key> key = KeyAt(event.keysym.scancode))
+    std::optional<Key> key = KeyAt(event.keysym.scancode);
+    if (key == Key::Enter && !down)
+        Input::FeedKey(Key::F11, false); // Alt may have been let go first.
+    else if (key == Key::Enter && (event.keysym.mod & KMOD_ALT))
+        key = Key::F11;
+    if (key)
         Input::FeedKey(*key, down);
     if (down && IsPaste(event.keysym))
         Input::FeedText(Device::Copied());
@@ -123,6 +130,13 @@ void Input::Handle(const SDL_Event& event) {
     case SDL_FINGERUP:
         if (IsOnScreen(event.tfinger))
             HandleFinger(event.tfinger);
+        break;
+    case SDL_CONTROLLERDEVICEADDED:
+    case SDL_CONTROLLERDEVICEREMOVED:
+    case SDL_CONTROLLERBUTTONDOWN:
+    case SDL_CONTROLLERBUTTONUP:
+    case SDL_CONTROLLERAXISMOTION:
+        Gamepads::Handle(event);
         break;
     case SDL_SENSORUPDATE:
     case SDL_DISPLAYEVENT:

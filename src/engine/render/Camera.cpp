@@ -60,7 +60,10 @@ Matrix Camera::Projection() const {
 }
 
 Rect Camera::PixelRect() const {
-    const Vec2 size = target ? target->Size() : Screen::Size();
+    return RectIn(target ? target->Size() : Screen::Size());
+}
+
+Rect Camera::RectIn(Vec2 size) const {
     return Rect::Between(Scale(viewport.Min(), size), Scale(viewport.Max(), size));
 }
 

@@ -52,6 +52,8 @@ public:
     void ResetProjection() { ownProjection.reset(); }
     /// The pixels of its target that it draws on.
     Rect PixelRect() const;
+    /// Its part of a picture of this size.
+    Rect RectIn(Vec2 size) const;
 
     Vec3 WorldToViewport(Vec3 point) const;
     Vec3 ViewportToWorld(Vec3 point) const;

@@ -122,7 +122,7 @@ void SetArea(void (*set)(GLint, GLint, GLsizei, GLsizei), Rect area) {
 }
 
 Rect WholeOf(const Surface& surface) {
-    return {0, 0, static_cast<float>(surface.GetFormat().width), static_cast<float>(surface.GetFormat().height)};
+    return Rect::Between({}, surface.Size());
 }
 
 } // namespace

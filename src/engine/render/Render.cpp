@@ -10,11 +10,15 @@
 #include "engine/render/LevelsOfDetail.h"
 #include "engine/render/Painter.h"
 #include "engine/render/Renderer.h"
+#include "engine/render/SceneScale.h"
 #include "engine/render/Surface.h"
 #include "engine/scene/Roster.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/scene/Scenes.h"
 
 #include <GLES3/gl3.h>
+
+#include <chrono>
 
 Event<DrawList&> Render::collecting;
 
@@ -23,27 +27,47 @@ namespace {
 /// All that only a drawn run has.
 struct Drawing {
     Painter painter;
-    std::optional<Surface> screen;
+    /// What the cameras draw has a picture of its own while it is coarser than the screen.
+    std::optional<Surface> screen, scene;
+    SceneScale sceneScale;
+    std::chrono::steady_clock::time_point lastFrame;
     DrawList list;
     std::vector<Ref<Renderer>> rehearsals;
     Render::Counts lastCounts;
     GLenum lastError = GL_NO_ERROR;
+    std::array<Listener, 2> listeners;
 };
 
 std::unique_ptr<Drawing> drawing;
 std::vector<Camera*> cameras;
 std::vector<View> views;
 
-Surface& ScreenSurface() {
+Surface& Fitting(std::optional<Surface>& surface, const Surface::Format& wanted) {
+    if (!surface || surface->GetFormat() != wanted)
+        surface.emplace(wanted);
+    return *surface;
+}
+
+Surface& SceneSurface() {
     const GraphicsContext& graphics = *Device::Graphics();
     const int samples = Screen::Multisampling();
-    const Surface::Format wanted{.width = Screen::Width(),
-                                 .height = Screen::Height(),
+    const float scale = drawing->sceneScale.Current();
+    const Surface::Format wanted{.width = RoundToInt(Screen::Size().x * scale),
+                                 .height = RoundToInt(Screen::Size().y * scale),
                                  .samples = graphics.IsSoftware() ? 1 : std::min(samples, graphics.MostSamples()),
                                  .filtered = graphics.IsSoftware() && samples > 1};
-    if (!drawing->screen || drawing->screen->GetFormat() != wanted)
-        drawing->screen.emplace(wanted);
-    return *drawing->screen;
+    return Fitting(scale < 1 ? drawing->scene : drawing->screen, wanted);
+}
+
+/// With all that the cameras have drawn.
+Surface& FinishedScene() {
+    Surface& scene = SceneSurface();
+    if (drawing->sceneScale.Current() == 1)
+        return scene;
+    Surface& screen = Fitting(drawing->screen, {.width = Screen::Width(), .height = Screen::Height()});
+    scene.Finish();
+    scene.ShowOn(screen);
+    return screen;
 }
 
 void AddSky(DrawList& list, const Camera& camera) {
@@ -91,11 +115,12 @@ std::optional<Color> ClearColorOf(const Camera& camera) {
 }
 
 void Paint(const Camera& camera, const View& view) {
-    Surface& surface = camera.target ? camera.target->SurfaceToDrawOn() : ScreenSurface();
+    Surface& surface = camera.target ? camera.target->SurfaceToDrawOn() : SceneSurface();
+    const Rect area = camera.RectIn(surface.Size());
     const DrawList& list = Collect(&camera, view);
     if (camera.clear != Camera::Clear::Nothing)
-        drawing->painter.Clear(surface, camera.PixelRect(), ClearColorOf(camera));
-    drawing->painter.Paint(list, surface, camera.PixelRect());
+        drawing->painter.Clear(surface, area, ClearColorOf(camera));
+    drawing->painter.Paint(list, surface, area);
     if (camera.target)
         surface.Finish();
 }
@@ -121,8 +146,16 @@ void ReportGraphicsError() {
         Log::Error(fmt::format("The graphics library reports the error {:#x}", error));
 }
 
+/// A window that lies behind others may be shown at any pace.
+void NoteFrameTime() {
+    const auto now = std::chrono::steady_clock::now();
+    const std::chrono::duration<double> taken = now - std::exchange(drawing->lastFrame, now);
+    if (Device::HasFocus())
+        drawing->sceneScale.Note(taken.count(), Screen::FrameRate());
+}
+
 void FinishPicture() {
-    Surface& screen = ScreenSurface();
+    Surface& screen = FinishedScene();
     drawing->painter.Paint(Collect(nullptr, View(Screen::Size())), screen, Rect::Between({}, Screen::Size()));
     screen.Finish();
 
@@ -130,6 +163,8 @@ void FinishPicture() {
     if (graphics.HasWindow())
         screen.ShowInWindow(RoundToInt(graphics.WindowPixels().x), RoundToInt(graphics.WindowPixels().y));
     graphics.Present(Screen::FrameRate());
+    if (graphics.HasWindow())
+        NoteFrameTime();
     drawing->lastCounts = std::exchange(drawing->painter.counts, {});
     ReportGraphicsError();
 }
@@ -164,13 +199,17 @@ void Render::Rehearse(const SceneObject& object) {
 }
 
 void Render::Begin() {
-    if (Device::Graphics())
-        drawing = std::make_unique<Drawing>();
+    if (!Device::Graphics())
+        return;
+    drawing = std::make_unique<Drawing>();
+    const auto scaleAnew = [] { drawing->sceneScale.BeginAnew(Screen::Height()); };
+    drawing->listeners = {Screen::resized.Add(scaleAnew),
+                          Scenes::loaded.Add([scaleAnew](const Scene&) { scaleAnew(); })};
 }
 
 void Render::Frame() {
     if (drawing)
-        drawing->painter.Clear(ScreenSurface(), Rect::Between({}, Screen::Size()), Color::black);
+        drawing->painter.Clear(SceneSurface(), Rect::Between({}, SceneSurface().Size()), Color::black);
     DrawCameras();
     if (drawing)
         FinishPicture();
@@ -187,6 +226,10 @@ void Render::Draw(Camera& camera) {
 }
 
 void Render::End() {
+    if (drawing) {
+        Screen::resized.Remove(drawing->listeners[0]);
+        Scenes::loaded.Remove(drawing->listeners[1]);
+    }
     drawing.reset();
     views.clear();
     invertCulling = false;

@@ -75,11 +75,15 @@ Picture Surface::Read() const {
     return picture;
 }
 
-void Surface::ShowInWindow(int windowWidth, int windowHeight) const {
-    const bool stretched = windowWidth != format.width || windowHeight != format.height;
+void Surface::ShowOn(const Surface& other) const {
+    StretchOver(other.front.frameBuffer.Name(), other.format.width, other.format.height);
+}
+
+void Surface::StretchOver(unsigned frameBuffer, int width, int height) const {
+    const bool stretched = width != format.width || height != format.height;
     glBindFramebuffer(GL_READ_FRAMEBUFFER, front.frameBuffer.Name());
-    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
-    glBlitFramebuffer(0, 0, format.width, format.height, 0, 0, windowWidth, windowHeight, GL_COLOR_BUFFER_BIT,
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, frameBuffer);
+    glBlitFramebuffer(0, 0, format.width, format.height, 0, 0, width, height, GL_COLOR_BUFFER_BIT,
                       stretched ? GL_LINEAR : GL_NEAREST);
 }
 

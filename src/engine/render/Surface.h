@@ -21,6 +21,7 @@ public:
     explicit Surface(const Format& format);
 
     const Format& GetFormat() const { return format; }
+    Vec2 Size() const { return {static_cast<float>(format.width), static_cast<float>(format.height)}; }
     void Bind() const;
     /// Goes on drawing on the second picture, over the same depth. Gives the texture of the first.
     unsigned TurnOver();
@@ -31,7 +32,9 @@ public:
 
     unsigned TextureName() const { return front.texture.Name(); }
     Picture Read() const;
-    void ShowInWindow(int windowWidth, int windowHeight) const;
+    void ShowInWindow(int windowWidth, int windowHeight) const { StretchOver(0, windowWidth, windowHeight); }
+    /// `other` must have one sample a pixel.
+    void ShowOn(const Surface& other) const;
 
 private:
     struct Side {
@@ -41,6 +44,7 @@ private:
     Side MakeSide(unsigned storage, unsigned attachment, int levels = 1) const;
     GpuObject MakeRenderBuffer(unsigned storage) const;
     void AttachDepth() const;
+    void StretchOver(unsigned frameBuffer, int width, int height) const;
     unsigned DrawnFrameBuffer() const;
     void Copy(unsigned to, unsigned what) const;
 

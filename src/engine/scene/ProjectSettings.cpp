@@ -16,6 +16,7 @@ ProjectSettings current;
 void ProjectSettings::Describe(Description<ProjectSettings>& d) {
     d.Field("fixedStep", &ProjectSettings::fixedStep);
     d.Field("scenes", &ProjectSettings::scenes);
+    d.Field("icon", &ProjectSettings::icon);
     d.Field("layers", &ProjectSettings::layers);
     d.Field("tags", &ProjectSettings::tags);
     d.Field("meetings", &ProjectSettings::meetings);

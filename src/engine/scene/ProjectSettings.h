@@ -14,6 +14,8 @@ struct ProjectSettings {
     double fixedStep = 0.02;
     /// Scenes are numbered by this list; the first is where the program starts.
     std::vector<std::string> scenes;
+    /// The window's picture; empty for none.
+    std::string icon;
     std::vector<std::string> layers{"default"};
     std::vector<std::string> tags{""};
     /// For a layer, the layers whose colliders its own meet. A pair needs to be named once; others never meet.

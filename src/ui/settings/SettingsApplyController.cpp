@@ -3,9 +3,11 @@
 #include "engine/device/Device.h"
 #include "engine/device/Screen.h"
 #include "engine/documents/Texts.h"
+#include "engine/input/Input.h"
 #include "net/transport/NetUtils.h"
 #include "presentation/sound/MusicManager.h"
 #include "presentation/sound/SoundManager.h"
+#include "ui/settings/SettingsItemController.h"
 #include "ui/settings/SettingsManager.h"
 
 namespace {
@@ -56,10 +58,15 @@ void ApplyTextureQuality(const Setting& setting) {
             Screen::SetTextureHalvings(halvings);
 }
 
+void ApplyFullScreen(const Setting& setting) {
+    if (setting.ToggleValue() != Screen::IsFull())
+        Screen::SetFull(setting.ToggleValue());
+}
+
 constexpr std::pair<std::string_view, void (*)(const Setting&)> settingEffects[] = {
-    {"MASTER_VOLUME", ApplyMasterVolume},    {"SFX_VOLUME", ApplySoundVolume}, {"MUSIC_VOLUME", ApplyMusicVolume},
-    {"RESOLUTION", ApplyResolution},         {"LANGUAGE", ApplyLanguage},      {"ANTI_ALIASING", ApplyAntiAliasing},
-    {"TEXTURE_QUALITY", ApplyTextureQuality}};
+    {"MASTER_VOLUME", ApplyMasterVolume},     {"SFX_VOLUME", ApplySoundVolume}, {"MUSIC_VOLUME", ApplyMusicVolume},
+    {"RESOLUTION", ApplyResolution},          {"LANGUAGE", ApplyLanguage},      {"ANTI_ALIASING", ApplyAntiAliasing},
+    {"TEXTURE_QUALITY", ApplyTextureQuality}, {"FULL_SCREEN", ApplyFullScreen}};
 
 } // namespace
 
@@ -69,6 +76,16 @@ void SettingsApplyController::OnAwake() {
     for (const auto& [id, effect] : settingEffects)
         Apply(std::string(id));
     SettingsManager::OnSettingChanged.Add(this, &SettingsApplyController::Apply);
+}
+
+void SettingsApplyController::OnFrame() {
+    Setting* const fullScreen = Input::KeyPressed(Key::F11) ? SettingsManager::GetSetting("FULL_SCREEN") : nullptr;
+    if (!fullScreen)
+        return;
+    fullScreen->SetToggleValue(!fullScreen->ToggleValue());
+    SettingsManager::UpdateSetting(*fullScreen);
+    SettingsManager::Instance()->SaveSettings();
+    SettingsItemController::OnValueChanged.Raise();
 }
 
 void SettingsApplyController::Apply(const std::string& id) {

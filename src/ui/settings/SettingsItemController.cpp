@@ -130,8 +130,6 @@ void SettingsItemController::InitItem(Ref<Setting> shown) {
         header->Get<Text>()->SetText(CommunityTitle());
     if (icon && !setting->icon.empty())
         icon->SetSprite(Assets::Load<Sprite>(setting->icon));
-    if (toggle)
-        toggle->SetQuietly(setting->ToggleValue());
     if (slider) {
         slider->SetRange(setting->SliderMinValue(), setting->SliderMaxValue());
         slider->SetQuietly(setting->SliderValue());
@@ -153,6 +151,8 @@ void SettingsItemController::OnDisable() {
 void SettingsItemController::RefreshValues() {
     if (!setting)
         return;
+    if (toggle)
+        toggle->SetQuietly(setting->ToggleValue());
     if (value)
         value->SetText(FormatSliderValue(setting->SliderValue(), setting->SlidersFormatting()));
     if (selectionText)

@@ -2,6 +2,7 @@
 #include "engine/device/Device.h"
 #include "engine/input/InputFeed.h"
 #include "support/InterfaceTest.h"
+#include "support/Pad.h"
 
 #include <SDL2/SDL_events.h>
 #include <fmt/core.h>
@@ -133,6 +134,54 @@ TEST_F(Inputs, PasteOnEveryKeyboardLayout) {
         Frames();
         EXPECT_EQ(Input::Typed(), typed) << key.sym;
     }
+}
+
+TEST_F(Inputs, TakeAPadsButtonsForTheKeysThatDoTheSame) {
+    Pad::Hold(SDL_CONTROLLER_BUTTON_A);
+    Pad::Hold(SDL_CONTROLLER_BUTTON_B);
+    Frames();
+    EXPECT_TRUE(Input::KeyHeld(Key::Space) && Input::KeyHeld(Key::Enter) && Input::KeyPressed(Key::Escape));
+    EXPECT_EQ(Input::LastUsed(), InputKind::Pad);
+    Frames();
+    EXPECT_TRUE(Input::KeyHeld(Key::Space));
+    EXPECT_FALSE(Input::KeyHeld(Key::Escape)) << "held like a brake, it must not leave the race";
+    Pad::Release(SDL_CONTROLLER_BUTTON_A);
+
+    const auto pull = [](Sint16 by) {
+        Input::Handle(
+            {.caxis = {.type = SDL_CONTROLLERAXISMOTION, .axis = SDL_CONTROLLER_AXIS_TRIGGERRIGHT, .value = by}});
+        Frames();
+        return Input::KeyHeld(Key::Space);
+    };
+    EXPECT_FALSE(pull(12000));
+    EXPECT_TRUE(pull(20000) && pull(12000));
+    EXPECT_FALSE(pull(500));
+}
+
+TEST_F(Inputs, TellAStickFromOneThatIsOnlyWorn) {
+    Pad::PushStick({0.1f, -0.1f});
+    Frames();
+    EXPECT_EQ(Input::LastUsed(), InputKind::Pointer);
+    Pad::PushStick({-1, 0.5f});
+    Frames();
+    EXPECT_THAT(Input::Stick(), IsAbout(-1, 0.5));
+    EXPECT_EQ(Input::LastUsed(), InputKind::Pad);
+    SendFinger(SDL_FINGERDOWN, 1, 0.5f);
+    EXPECT_EQ(Input::LastUsed(), InputKind::Pointer);
+    Input::ReleaseAll();
+    Frames();
+    EXPECT_EQ(Input::Stick(), Vec2::zero);
+}
+
+TEST_F(Inputs, TakeAltAndEnterForF11) {
+    const SDL_Keysym enter{.scancode = SDL_SCANCODE_RETURN, .mod = KMOD_RALT};
+    Input::Handle({.key = {.type = SDL_KEYDOWN, .keysym = enter}});
+    Frames();
+    EXPECT_TRUE(Input::KeyPressed(Key::F11));
+    EXPECT_FALSE(Input::KeyHeld(Key::Enter));
+    Input::Handle({.key = {.type = SDL_KEYUP, .keysym = {.scancode = SDL_SCANCODE_RETURN}}});
+    Frames();
+    EXPECT_FALSE(Input::KeyHeld(Key::F11));
 }
 
 } // namespace
