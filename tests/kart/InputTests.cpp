@@ -3,6 +3,7 @@
 #include "engine/documents/Settings.h"
 #include "kart/physics/KartInputController.h"
 #include "race/core/TrackMirroringController.h"
+#include "support/Pad.h"
 #include "ui/settings/SettingsManager.h"
 
 namespace {
@@ -86,6 +87,29 @@ TEST_F(KartInputTest, TiltSteersOutsideItsDeadZoneOnceItIsChosen) {
     Input::FeedGravity({0.55f, -std::sqrt(1 - Square(0.55f)), 0});
     EXPECT_EQ(SideOf(kart), 1);
     EXPECT_NEAR(kart.settings->SteeringMultiplier, 0.5, 0.001);
+}
+
+TEST_F(KartInputTest, AStickSteersWhateverControlIsChosen) {
+    Store(R"({"CONTROL_TYPE": {"selectionValue": 1}})");
+    const TestKart kart = RacingKart();
+    Pad::PushStick({0.09f, 1});
+    EXPECT_EQ(SideOf(kart), 0);
+    Pad::PushStick({-0.7f, -0.7f});
+    EXPECT_EQ(SideOf(kart), -1);
+    EXPECT_NEAR(kart.settings->SteeringMultiplier, 1, 0.01);
+    Pad::PushStick({0.4f, 0});
+    EXPECT_EQ(SideOf(kart), 1);
+    EXPECT_NEAR(kart.settings->SteeringMultiplier, 0.5, 0.01);
+}
+
+TEST_F(KartInputTest, AStickAndTheKeysTakeTurns) {
+    const TestKart kart = RacingKart();
+    Input::FeedKey(Key::Left, true);
+    EXPECT_EQ(SideOf(kart), -1);
+    Pad::PushStick({1, 0});
+    EXPECT_EQ(SideOf(kart), 1);
+    Pad::PushStick({});
+    EXPECT_EQ(SideOf(kart), -1);
 }
 
 TEST_F(KartInputTest, StoredSettingsThatDoNotFitLeaveTheDefaults) {

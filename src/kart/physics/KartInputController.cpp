@@ -118,7 +118,8 @@ void KartInputController::Steer(float frameTime) {
         return;
 
     const float startDampen = Clamp01((steerIgnoreTimer - steerIgnoreTime) * 2);
-    const bool pressed = useTiltControls ? ReadTilt() : ReadKeys(startDampen) || ReadTouches(startDampen);
+    const bool pressed =
+        ReadStick() || (useTiltControls ? ReadTilt() : ReadKeys(startDampen) || ReadTouches(startDampen));
     physicsSettings->SteerInput = Lerp(physicsSettings->SteerInput, steerInputTo, (pressed ? 15 : 30) * frameTime);
     // A drift pushes outwards until the steering is exactly 0, which fading alone reaches only at low frame rates.
     if (!pressed && std::abs(physicsSettings->SteerInput) < faintestSteering)
@@ -128,11 +129,20 @@ void KartInputController::Steer(float frameTime) {
 }
 
 bool KartInputController::ReadTilt() {
-    const float tilt = Input::Gravity().x;
-    if (std::abs(tilt) <= gyroDeadzone)
+    return SteerBy(Input::Gravity().x, gyroSensMultiplier);
+}
+
+bool KartInputController::ReadStick() {
+    // Pushed into a corner, a stick reaches only 0.7 to the side, which must still be all that the kart can turn.
+    constexpr float strength = 1.5f;
+    return SteerBy(Input::Stick().x, strength);
+}
+
+bool KartInputController::SteerBy(float lean, float strength) {
+    if (std::abs(lean) <= gyroDeadzone)
         return false;
-    Turn(tilt < 0);
-    physicsSettings->SteeringMultiplier = Clamp01(gyroSteeringWithDeadzone() * gyroSensMultiplier);
+    Turn(lean < 0);
+    physicsSettings->SteeringMultiplier = Clamp01(BeyondDeadzone(lean) * strength);
     return true;
 }
 
@@ -179,7 +189,11 @@ void KartInputController::RunTimers(bool steering, float frameTime) {
 }
 
 float KartInputController::gyroSteeringWithDeadzone() const {
-    return (std::abs(Input::Gravity().x) - gyroDeadzone) / (1 - gyroDeadzone);
+    return BeyondDeadzone(Input::Gravity().x);
+}
+
+float KartInputController::BeyondDeadzone(float lean) const {
+    return (std::abs(lean) - gyroDeadzone) / (1 - gyroDeadzone);
 }
 
 bool KartInputController::InputHasChanged() const {

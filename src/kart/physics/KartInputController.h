@@ -7,8 +7,8 @@ class KartPhysicsController;
 class KartPhysicsSettings;
 class LapCheck;
 
-/// Turns touches, keys or the device's tilt into steering; the kart accelerates by itself. On a computer-driven kart
-/// it only keeps the timers that the drift rules read.
+/// Turns touches, keys, a pad's stick or the device's tilt into steering; the kart accelerates by itself. On a
+/// computer-driven kart it only keeps the timers that the drift rules read.
 class KartInputController : public Component {
 public:
     static void Describe(Description<KartInputController>& d);
@@ -46,6 +46,11 @@ private:
     bool IsComputerDriven() const;
     void Steer(float frameTime);
     bool ReadTilt();
+    /// At any time, whichever control is chosen: a pad that is plugged in is meant to steer.
+    bool ReadStick();
+    /// `lean` is the device's or the stick's, to the right, from -1 to 1.
+    bool SteerBy(float lean, float strength);
+    float BeyondDeadzone(float lean) const;
     bool ReadTouches(float startDampen);
     bool ReadKeys(float startDampen);
     float Grown(float startIntensity, float delay) const;
