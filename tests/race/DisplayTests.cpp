@@ -1,4 +1,5 @@
 #include "engine/assets/Assets.h"
+#include "engine/device/Screen.h"
 #include "engine/documents/Texts.h"
 #include "engine/input/InputFeed.h"
 #include "engine/interface/Canvas.h"
@@ -29,8 +30,10 @@
 #include "race/ui/RaceFadeController.h"
 #include "race/ui/UIController.h"
 #include "support/Display.h"
+#include "support/Finger.h"
 #include "support/GameTest.h"
 #include "support/Near.h"
+#include "support/Pad.h"
 #include "support/TestRace.h"
 #include "weapons/core/DamageController.h"
 #include "weapons/core/WeaponController.h"
@@ -270,7 +273,7 @@ TEST_F(RaceDisplay, EachOfTheFirstThreeRacesBringsSomeMoreOfIt) {
 TEST_F(RaceDisplay, KeysThatEndTheRaceHaveToBeHeldAndSaySo) {
     StartRace();
     for (const auto& [key, notice] :
-         {std::pair{Key::Escape, "Hold Esc to leave the race"}, {Key::R, "Hold R to start again"}}) {
+         {std::pair{Key::Escape, "Keep holding to leave the race"}, {Key::R, "Keep holding to start again"}}) {
         Display::Press(key);
         Frames(40);
         EXPECT_TRUE(Display::Shows(notice));
@@ -296,6 +299,34 @@ TEST_F(RaceDisplay, NamesKeysOnlyToThoseWhoUseThem) {
     EXPECT_FALSE(Display::Shows("Esc"));
     Display::Press(Key::A);
     EXPECT_TRUE(Display::Shows("Esc"));
+}
+
+TEST_F(RaceDisplay, TakesAwayWhatAPlayerWithAPadHasNoUseFor) {
+    StartRace();
+    const auto alphaOf = [](const Ref<SceneObject>& piece) { return piece->Get<CanvasGroup>()->alpha; };
+    const UIController& display = *UIController::Instance();
+    const Ref<WeaponController> slot = TestRace::OwnKart()->Get<WeaponController>();
+    EXPECT_EQ(alphaOf(display.weaponButton), 0) << "it is empty";
+    slot->ReceiveItem("ROCKET");
+    EXPECT_EQ(alphaOf(display.weaponButton), 1);
+
+    Finger().Tap(display.ControlLeft);
+    Frames(50);
+    EXPECT_EQ(alphaOf(display.ControlLeft), 1);
+    Pad::PushStick({1, 0});
+    Frames(100);
+    EXPECT_EQ(alphaOf(display.ControlLeft), 0);
+    EXPECT_TRUE(Display::Shows("Start") && !Display::Shows("Esc"));
+    EXPECT_FALSE(Screen::ShowsPointer());
+    Input::FeedHover({300, 300});
+    Frames();
+    EXPECT_TRUE(Screen::ShowsPointer());
+    Finger().Tap(display.ControlLeft);
+    Frames(50);
+    EXPECT_EQ(alphaOf(display.ControlLeft), 1);
+
+    Pad::Press(SDL_CONTROLLER_BUTTON_X);
+    EXPECT_EQ(alphaOf(display.weaponButton), 0) << "it has been used";
 }
 
 TEST_F(RaceDisplay, ALockFlickersUntilItIsLost) {

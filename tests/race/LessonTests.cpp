@@ -16,6 +16,7 @@
 #include "support/Display.h"
 #include "support/Finger.h"
 #include "support/GameTest.h"
+#include "support/Pad.h"
 #include "support/ScreenLook.h"
 #include "support/SloppyDriver.h"
 #include "support/TestRace.h"
@@ -364,8 +365,10 @@ TEST_F(Lessons, FitTheirPlatesInEveryLanguageForKeysAndForTouch) {
                               {"Lightning", "TUTORIAL_LIGHTNING_DESC2", false}};
     TestRace::Load();
     TestRace::Start();
-    for (const bool usesKeys : {true, false}) {
-        if (!usesKeys)
+    for (const InputKind kind : {InputKind::Keys, InputKind::Pad, InputKind::Pointer}) {
+        if (kind == InputKind::Pad)
+            Pad::PushStick({0, 1});
+        else if (kind == InputKind::Pointer)
             Input::BeginFinger(0, {20, 170});
         for (const char* language : {"en", "ru", "zh"}) {
             Texts::SetLanguage(language);

@@ -92,6 +92,12 @@ void RaceController::OnFrame() {
         UpdateWaitForResults();
 }
 
+bool RaceController::IsDriving() {
+    const Ref<RaceController>& race = Instance();
+    return race && (race->raceState == RaceState::STARTING || race->raceState == RaceState::RACE) &&
+           FtueCupController::Instance()->IsFtueCustomizationDone() && !PopupManager::Instance()->IsPopupActive();
+}
+
 void RaceController::InitRace() {
     raceState = RaceState::WAITING_FOR_PLAYERS;
     ownFinishTime.reset();

@@ -22,6 +22,9 @@ public:
     /// "Scene: X, RaceState: Y", for lines in the log that tell where something went wrong.
     static std::string Whereabouts();
 
+    /// The player's hands are on the kart: from the countdown to the finish, unless a popup lies over the race.
+    static bool IsDriving();
+
     bool DontDestroy() const override { return false; }
     void OnAwake() override;
     void OnFrame() override;

@@ -46,6 +46,8 @@ public:
     void OnFrame() override;
 
     void SetTarget(const Ref<SceneObject>& kart);
+    /// A steering button is lit.
+    bool IsGuiding() const { return guidesVisible; }
     /// An `addDelay` from 0 up makes the hint stay so much longer when it is next hidden.
     void ToggleText(bool shown, float addDelay, std::string_view term);
 

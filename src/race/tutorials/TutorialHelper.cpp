@@ -5,12 +5,14 @@
 #include "engine/assets/Assets.h"
 #include "engine/describe/Description.h"
 #include "engine/documents/Texts.h"
+#include "engine/interface/Canvas.h"
 #include "engine/interface/text/Text.h"
 #include "engine/render/Texture.h"
 #include "engine/time/Time.h"
 #include "engine/video/Video.h"
 #include "engine/video/VideoPlayer.h"
 #include "race/tutorials/TimeScaleManager.h"
+#include "race/ui/UIController.h"
 #include "ui/keys/InputHint.h"
 
 void RaceTutorialConfig::Describe(Description<RaceTutorialConfig>& d) {
@@ -63,6 +65,8 @@ void TutorialHelper::ShowTutorial(const std::string& tutorialID) {
     config = loaded;
     config->tutorialID = tutorialID;
     isOpen = true;
+    // A key that the panel's button and the race share is for the panel.
+    UIController::Instance()->displayGroup->SetInteractable(false);
     FillContent();
     Appear();
     OnGameTutorialOpened.Raise(tutorialID);
@@ -72,6 +76,7 @@ void TutorialHelper::OnOkButton() {
     constexpr float secondsToSettle = 0.1f;
     if (!std::exchange(isOpen, false))
         return;
+    UIController::Instance()->displayGroup->SetInteractable(true);
     Tessaly::ActionHandler& actions = *Get<Tessaly::ActionHandler>();
     actions.ClearActions();
     actions.FadeTo(bgFade, 1, 0, 0.05f)->Disable(bgFade);

@@ -2,6 +2,7 @@
 
 #include "engine/describe/Description.h"
 #include "engine/documents/Texts.h"
+#include "engine/interface/text/LocalizedText.h"
 #include "engine/interface/text/Text.h"
 #include "engine/time/Time.h"
 #include "progression/career/FtueCupController.h"
@@ -13,6 +14,7 @@
 #include "race/ui/StartAnimationController.h"
 #include "race/ui/Stripes.h"
 #include "race/ui/UIController.h"
+#include "ui/keys/InputHint.h"
 
 #include <algorithm>
 
@@ -37,6 +39,7 @@ void RaceIntroController::Describe(Description<RaceIntroController>& d) {
     d.Field("startAnimation", &RaceIntroController::startAnimation, Mark::Required);
     d.Field("stripe", &RaceIntroController::stripe);
     d.Field("lessons", &RaceIntroController::lessons);
+    d.Field("skipHint", &RaceIntroController::skipHint, Mark::Required);
     d.Field("waitingForPlayers", &RaceIntroController::waitingForPlayers, Mark::Required);
     d.Field("trackName", &RaceIntroController::trackName, Mark::Required);
     d.Field("flippedText", &RaceIntroController::flippedText, Mark::Required);
@@ -77,6 +80,7 @@ void RaceIntroController::StartRaceIntro() {
     for (const Ref<SceneObject>& lesson : lessons)
         lesson->SetActive(GameManager::gameType != GameType::GHOST);
 
+    skipHint->SetKey(InputHint::KeyFor("UI_SKIP_INTRO"));
     BeginPhase(IntroPhase::FirstRun, runTime);
     UIController::Instance()->HideUI();
     FlyRun(0);

@@ -7,6 +7,7 @@
 #include <vector>
 
 class CameraFollowController;
+class LocalizedText;
 class StartAnimationController;
 class Text;
 
@@ -44,6 +45,8 @@ public:
     Ref<SceneObject> stripe;
     /// How to drive, told beside the banner.
     std::vector<Ref<SceneObject>> lessons;
+    /// How to cut the flights short.
+    Ref<LocalizedText> skipHint;
     Ref<SceneObject> waitingForPlayers;
     Ref<Text> trackName;
     Ref<SceneObject> flippedText, flippedImage;

@@ -3,10 +3,12 @@
 #include "core/InvokeHelper.h"
 #include "core/actions/ActionHandler.h"
 #include "engine/describe/Description.h"
+#include "engine/input/Input.h"
 #include "engine/interface/Canvas.h"
 #include "engine/interface/Image.h"
 #include "engine/interface/text/LocalizedText.h"
 #include "engine/interface/text/Text.h"
+#include "engine/time/Time.h"
 #include "kart/physics/KartBatteryController.h"
 #include "kart/physics/KartPhysicsSettings.h"
 #include "net/game/GameHelper.h"
@@ -102,6 +104,7 @@ void UIController::Describe(Description<UIController>& d) {
 void UIController::OnCreate() {
     instance = this;
     resetButton->SetActive(false);
+    SetShown(*weaponButton->Get<CanvasGroup>(), false);
     WeaponTutorial = InChildren<WeaponTutorialHelper>(Inactive::Include);
     Vignette = InChildren<RaceVignette>(Inactive::Include);
 }
@@ -123,6 +126,7 @@ void UIController::OnLateFrame() {
     if (useTiltControls || !lapCheck)
         return;
     HighlightArrows();
+    FadeArrows();
     FadePlacementNearGoal();
 }
 
@@ -296,6 +300,19 @@ void UIController::HighlightArrows() {
     rightIndicator->SetColor(steering > steeringDeadZone ? indicatorColorActive : indicatorColorDisabled);
 }
 
+void UIController::FadeArrows() {
+    constexpr float fadeTime = 0.4f;
+    if (Input::LastUsed() == InputKind::Pointer)
+        areArrowsNeeded = true;
+    else if (physicsSettings->SteerInput != 0)
+        areArrowsNeeded = false;
+    const float alpha = areArrowsNeeded || steeringTutorialHelper->IsGuiding() ? 1 : 0;
+    for (const Ref<SceneObject>& arrow : {ControlLeft, ControlRight}) {
+        CanvasGroup& group = *arrow->Get<CanvasGroup>();
+        group.alpha = MoveTowards(group.alpha, alpha, Time::RealDelta() / fadeTime);
+    }
+}
+
 void UIController::FadePlacementNearGoal() {
     if (placementFaded || !RaceController::Instance()->HasStarted() ||
         lapCheck->GetDistanceToGoal() > placementFadeDistance)
@@ -361,6 +378,7 @@ void UIController::OnPositionChanged(int position, int) {
 }
 
 void UIController::OnWeaponChanged(const Ref<WeaponDef>& weapon, int phase, int usesLeft) {
+    SetShown(*weaponButton->Get<CanvasGroup>(), static_cast<bool>(weapon));
     weaponImage->object->SetActive(static_cast<bool>(weapon));
     if (weapon)
         weaponImage->SetSprite(phase != 0 ? weapon->phase2Icon : weapon->weaponIcon);

@@ -90,7 +90,9 @@ public:
     Ref<SceneObject> normalRoot, timerRoot;
     /// The start's tutorial hides these two.
     Ref<SceneObject> topRight, countNumber;
-    Ref<SceneObject> resetButton, exitButton, weaponButton, emoteRoot;
+    Ref<SceneObject> resetButton, exitButton, emoteRoot;
+    /// Shown only with a weapon on it.
+    Ref<SceneObject> weaponButton;
     /// Says what holding the reset button's key does.
     Ref<LocalizedText> resetNotice;
     /// They tell a new player how to drive.
@@ -124,6 +126,8 @@ private:
     void LayOutForGameType();
     void HideWhatIsNotYetTaught();
     void HighlightArrows();
+    /// They are for touches and clicks, and in the way of who steers otherwise.
+    void FadeArrows();
     void FadePlacementNearGoal();
     void ShowBanner(const Ref<SceneObject>& banner);
     Routine OpenTutorialLater(std::string tutorialID, float delay);
@@ -143,6 +147,7 @@ private:
     bool uiVisible = false;
     bool isFirstCareerLevel = false;
     bool placementFaded = false;
+    bool areArrowsNeeded = true;
 
     /// The player's hits since the last frame, and the last of them.
     int fragCount = 0;
