@@ -1,4 +1,5 @@
 #include "engine/assets/Content.h"
+#include "engine/device/Screen.h"
 #include "engine/documents/Texts.h"
 #include "engine/interface/controls/Toggle.h"
 #include "garage/panels/GarageTabGroup.h"
@@ -7,6 +8,7 @@
 #include "support/PlayerTest.h"
 #include "support/ScreenFlaws.h"
 #include "support/ScreenLook.h"
+#include "ui/keys/KeyPointer.h"
 #include "ui/menu/MenuStateController.h"
 #include "ui/menu/TabController.h"
 #include "ui/popups/PopupManager.h"
@@ -88,6 +90,24 @@ protected:
                                       : MenuStateController::Instance()->object->Root();
     }
 
+    /// The names of buttons that lie free, but that a pad finds no way to.
+    static std::set<std::string> OutOfPadsReach() {
+        const auto next = [](const Ref<Control>& from, Vec2 way) {
+            return KeyPointer::NextTo(from, way, Screen::Size() / 2);
+        };
+        std::vector<Ref<Control>> found{next({}, {})};
+        for (std::size_t i = 0; i < found.size() && found[i]; ++i)
+            for (const Vec2 way : {Vec2::right, Vec2::up, -Vec2::right, -Vec2::up})
+                if (const Ref<Control> control = next(found[i], way);
+                    control && std::ranges::count(found, control) == 0)
+                    found.push_back(control);
+        std::set<std::string> missed;
+        for (const Ref<Control>& control : Scenes::FindAll<Control>())
+            if (KeyPointer::CanPress(*control) && std::ranges::count(found, control) == 0)
+                missed.insert(control->object->name);
+        return missed;
+    }
+
     static void LookAtOtherTabs() {
         for (const Ref<Toggle>& tab : Foremost()->AllInChildren<Toggle>()) {
             if (!tab || !tab->Group() || tab->IsOn() || !tab->IsActiveAndEnabled() || !tab->IsInteractable())
@@ -132,6 +152,8 @@ TEST_P(EveryScreen, IsWholeInEveryLanguageAndSize) {
         ASSERT_NO_FATAL_FAILURE(GoHome());
         ASSERT_NO_FATAL_FAILURE(Open());
         ScreenLook::Check(*Foremost(), GetParam());
+        if (language == "en")
+            EXPECT_THAT(OutOfPadsReach(), testing::IsEmpty());
         LookAtOtherTabs();
     }
 }

@@ -3,14 +3,18 @@
 #include "engine/describe/Description.h"
 #include "engine/input/Input.h"
 #include "engine/interface/Canvas.h"
+#include "engine/interface/text/Text.h"
 #include "engine/scene/SceneObject.h"
 
 void InputHint::Describe(Description<InputHint>& d) {
     d.Field("isForKeys", &InputHint::isForKeys);
+    d.Field("keyName", &InputHint::keyName);
+    d.Field("padName", &InputHint::padName);
 }
 
 std::string InputHint::KeyFor(std::string_view key) {
-    return std::string(key) + (Input::IsUsingKeys() ? "_KEYS" : "");
+    const bool isPad = Input::LastUsed() == InputKind::Pad;
+    return std::string(key) + (isPad ? "_PAD" : Input::IsUsingKeys() ? "_KEYS" : "");
 }
 
 void InputHint::OnCreate() {
@@ -18,5 +22,11 @@ void InputHint::OnCreate() {
 }
 
 void InputHint::OnLateFrame() {
-    group->alpha = Input::IsUsingKeys() == isForKeys ? 1 : 0;
+    const bool isPad = keyName && padName && Input::LastUsed() == InputKind::Pad;
+    const bool isNamed = !isPad || !padName->GetText().empty() || keyName->GetText().empty();
+    group->alpha = Input::IsUsingKeys() == isForKeys && isNamed ? 1 : 0;
+    if (keyName && padName) {
+        keyName->object->SetActive(!isPad);
+        padName->object->SetActive(isPad);
+    }
 }

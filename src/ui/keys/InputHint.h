@@ -6,19 +6,22 @@
 #include <string_view>
 
 class CanvasGroup;
+class Text;
 
-/// Makes the CanvasGroup on its object, such as a key cap, show only to those who play with keys, or only to the
-/// others.
+/// Makes the CanvasGroup on its object, such as a key cap, show only to those who play with keys or a pad, or only to
+/// the others. To a pad a cap tells that one's button; one that names a key which pads don't need is hidden.
 class InputHint : public Component {
 public:
     static void Describe(Description<InputHint>& d);
-    /// Of a text that says what to press: `key` + "_KEYS" for those who play with keys, and `key` for the others.
+    /// Of a text that says what to press: `key` + "_PAD" for those who play with a pad, `key` + "_KEYS" with keys, and
+    /// `key` for the others.
     static std::string KeyFor(std::string_view key);
 
     void OnCreate() override;
     void OnLateFrame() override;
 
     bool isForKeys = true;
+    Ref<Text> keyName, padName;
 
 private:
     Ref<CanvasGroup> group;
