@@ -1,18 +1,21 @@
 #pragma once
 
 #include "backend/FindBy.h"
+#include "localserver/economy/ChestSlots.h"
 #include "localserver/league/RaceRewards.h"
 #include "support/EconomyRulesTest.h"
 
 #include <map>
 
-/// A player who never pays and spends no gem, and who ends a little behind the middle of the field.
+/// A player who ends a little behind the middle of the field.
 class SimulatedPlayerTest : public EconomyRulesTest {
 protected:
     struct Day {
         int chests = 0;
         int upgrades = 0;
         int quests = 0;
+        /// Races after which no slot was free for a chest.
+        int racesWithFullSlots = 0;
     };
 
     void PlayFirstCup() {
@@ -24,9 +27,14 @@ protected:
         }
     }
 
-    /// Ten races: at noon, in the afternoon and in the evening.
+    /// Three races in the evening, or ten: at noon, in the afternoon and in the evening.
     void PlayDay(int number) {
-        for (const auto [hours, races] : {std::pair(0.5, 3), {4.5, 3}, {8.5, 4}}) {
+        const int evening = isBusy ? 3 : 4;
+        if (hasPocketMoney && number % daysOfSeason == 0)
+            SpendPocketMoney();
+        for (const auto [hours, races] : {std::pair(0.5, 3), {4.5, 3}, {8.5, evening}}) {
+            if (isBusy && hours < 8)
+                continue;
             const DateTime sitting = FirstDay().AddSeconds((24 * number + hours) * secondsPerHour);
             Wait((sitting - rules->world.clock.Now()).TotalSeconds());
             Send("/user/refresh");
@@ -39,16 +47,34 @@ protected:
     }
 
     Day today;
+    bool isBusy = false;
+    /// For a season's pass and the second gem pack, every four weeks. Others never pay, and spend no gem.
+    bool hasPocketMoney = false;
     /// Whether the player also does what quests, the season pass and the calendar ask, and claims it.
     bool doesQuests = false;
     Random places{1};
 
 private:
-    static constexpr int secondsPerRace = 180, secondsPerHour = 3600;
+    static constexpr int secondsPerRace = 180, secondsPerHour = 3600, daysOfSeason = 28;
+
+    void SpendPocketMoney() {
+        constexpr const char* chest = "shopChestLarge";
+        const auto goods = [&](const char* name) {
+            return *FindBy(Data().PurchasableItems, &SharedPurchasableItem::Name, name);
+        };
+        Change([&](Account& player) {
+            player.ZestPassActive = true;
+            player.Balance("diamonds") += goods("com.orvalis.vantor_gems2").rewards[0].min;
+        });
+        Send("/user/refresh");
+        while (me.GetBalance("diamonds") >= goods(chest).prices[0].amount)
+            Do(fmt::format("/economy/purchase/{}/KART_KART", chest), today.chests);
+    }
 
     void Race() {
         constexpr int placeOfTenRaces[] = {0, 1, 1, 2, 2, 3, 4, 4, 5, 5};
         Wait(secondsPerRace);
+        today.racesWithFullSlots += std::ssize(me.Chests) == ChestSlots::count;
         const RaceOutcome outcome{placeOfTenRaces[places.Int(0, 10)], 6, true};
         RaceReward won;
         rules->world.Transact(
@@ -177,9 +203,15 @@ private:
             if (step && step->parts <= part.Count)
                 consider(step->coins, "/economy/upgrade/part/" + part.Name);
         }
-        const auto level = me.Cars[0].NextLevelPrice(Data().Cars[0], Data().CarSettings);
-        if (level && level->points <= me.GetBalance("powerpoints"))
-            consider(level->coins, "/economy/kart/levelup/KART_KART");
+        // One kart after the other.
+        for (size_t kart = 0; kart < me.Cars.size(); ++kart) {
+            const auto level = me.Cars[kart].NextLevelPrice(Data().Cars[kart], Data().CarSettings);
+            if (!level || !me.Cars[kart].IsUnlocked)
+                continue;
+            if (level->points <= me.GetBalance("powerpoints"))
+                consider(level->coins, "/economy/kart/levelup/" + me.Cars[kart].Name);
+            break;
+        }
         return path;
     }
 

@@ -35,7 +35,7 @@ def mixed_groups(size):
     blueprints = [drop("BLUEPRINT", 1, 1 + size // 4, min(0.5, 0.06 * size), carName=kart.id)
                   for kart in KARTS if kart.blueprints and not kart.trophies]
     return [[currency("coins", 80 * size, 120 * size)],
-            *[[part_drop("COMMON", 5 * size / common_stacks)]] * common_stacks,
+            *[[part_drop("COMMON", 3 * size / common_stacks)]] * common_stacks,
             *[[part_drop(rarity, size / share)] for rarity, share in zip(RARITIES[1:], [1, 8, 80])],
             [currency("powerpoints", 2 * size, 3 * size)],
             [currency("diamonds", 1 + size // 3, 2 + size // 2, min(1, 0.12 * size))],
@@ -63,8 +63,8 @@ def mixed_chest(name, size, look=None, **more):
 
 RaceChest = namedtuple("RaceChest", "name size minutes in_twenty")
 # The smallest is ready two races later, the largest the next morning.
-RACE_CHESTS = [RaceChest("raceChestSmall", 1, 5, 11), RaceChest("raceChestLarge", 3, 60, 6),
-               RaceChest("raceChestHuge", 8, 240, 2), RaceChest("raceChestMagic", 14, 480, 1)]
+RACE_CHESTS = [RaceChest("raceChestSmall", 1, 5, 11), RaceChest("raceChestLarge", 3, 30, 6),
+               RaceChest("raceChestHuge", 8, 180, 2), RaceChest("raceChestMagic", 14, 480, 1)]
 
 
 def race_draw():

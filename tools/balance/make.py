@@ -5,9 +5,10 @@ StorePrices.json.
 Prices and rewards follow from a few rates, so that they stay in proportion when one of them is tuned:
 
 - A league race takes two minutes. A place on the podium gives a chest, a lower one stars towards the next.
-- The smallest chest holds about 100 coins and five common parts; a gem is worth 15 coins or ten minutes of waiting.
+- The smallest chest holds about 100 coins and three common parts; a gem is worth 15 coins or ten minutes of waiting.
 - A kart's ten levels take about 5 races at first and 60 at the end, whichever statistic the kart grows by.
-- A common part is at its maximum after a month or two of daily play. Rarer ones have fewer, dearer steps.
+- A common part is at its maximum after two or three months of daily play. Rarer ones have fewer, dearer steps.
+- About as many parts wait for copies as for coins, in the first week and in the third month.
 - Five karts lie on the trophy road. The last two are collected as blueprints.
 
 Parts, driver's items, emotes, the career's maps and the ghosts' times are read from the content, so run this after a
@@ -58,7 +59,7 @@ def cosmetics(prefix, names_by_rarity):
 
 def part_upgrade_prices():
     copies = [1, 2, 4, 8, 15, 25, 40, 60, 90, 130]
-    coins = [20, 50, 120, 250, 500, 900, 1500, 2400, 3600, 5000]
+    coins = [20, 40, 80, 150, 300, 550, 900, 1500, 2500, 4000]
     # A rarer part skips the cheap first steps, but needs as few copies at its start as a common one.
     return {rarity: [{"coins": price, "parts": count, "xp": price // 10} for price, count in zip(coins[skip:], copies)]
             for rarity, skip in zip(RARITIES, [0, 2, 4, 6])}
