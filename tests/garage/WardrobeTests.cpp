@@ -114,7 +114,9 @@ TEST_F(DriverMenu, AnOutfitOutlastsARestartAndShowsAtHomeInTheRaceAndOnThePodium
     TestRace::Start();
     TestRace::Finish();
     TestRace::ShowResults();
-    EXPECT_EQ(VerticesOf(Scenes::FindFirst<ResultsPodium>()->object), standing);
+    const Ref<SceneObject> podium = Scenes::FindFirst<ResultsPodium>()->object;
+    ASSERT_TRUE(RunUntil([&] { return bool(podium->Find("CombinedInstance")); }));
+    EXPECT_EQ(VerticesOf(podium), standing);
 }
 
 TEST_F(DriverMenu, TryingOnLeavesNoTraceEvenOfWhatItTookOff) {
