@@ -1,4 +1,3 @@
-#include "engine/assets/Content.h"
 #include "engine/device/Screen.h"
 #include "engine/documents/Texts.h"
 #include "engine/interface/controls/Toggle.h"
@@ -14,28 +13,11 @@
 #include "ui/popups/PopupManager.h"
 #include "ui/popups/TopLayer.h"
 
-#include <filesystem>
-#include <set>
-
 namespace {
 
 /// Long frames, since only where things come to rest matters.
 constexpr double frameSeconds = 0.1;
 constexpr int settlingFrames = 12;
-
-/// Tests are listed before any engine runs.
-std::set<std::string> NamesOfScreens() {
-    std::set<std::string> names;
-    for (const char* folder : {"/MenuStates", "/Popups", "/Sheets"})
-        for (const auto& entry : std::filesystem::directory_iterator(Content::FolderBesideProgram() + folder))
-            if (entry.is_regular_file())
-                names.insert(entry.path().stem());
-    names.erase("Frame");
-    names.erase("Manager");
-    for (const auto& [name, sample] : ScreenSamples())
-        names.insert(name);
-    return names;
-}
 
 class EveryScreen : public PlayerTest, public testing::WithParamInterface<std::string> {
 protected:

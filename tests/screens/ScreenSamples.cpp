@@ -11,6 +11,7 @@
 #include "economy/rewards/LoginRewardHelper.h"
 #include "economy/slots/PurchaseChestPopupHelper.h"
 #include "engine/assets/Assets.h"
+#include "engine/assets/Content.h"
 #include "engine/documents/Settings.h"
 #include "engine/documents/Texts.h"
 #include "engine/interface/controls/Button.h"
@@ -42,6 +43,8 @@
 #include "support/Rivals.h"
 #include "ui/menu/MenuStateController.h"
 #include "ui/popups/PopupManager.h"
+
+#include <filesystem>
 
 namespace {
 
@@ -471,4 +474,17 @@ const std::map<std::string, ScreenSample>& ScreenSamples() {
         {"ZEST_PASS_Challenges", {OpenPassChallenges}},
     };
     return samples;
+}
+
+std::set<std::string> NamesOfScreens() {
+    std::set<std::string> names;
+    for (const char* folder : {"/MenuStates", "/Popups", "/Sheets"})
+        for (const auto& entry : std::filesystem::directory_iterator(Content::FolderBesideProgram() + folder))
+            if (entry.is_regular_file())
+                names.insert(entry.path().stem());
+    names.erase("Frame");
+    names.erase("Manager");
+    for (const auto& [name, sample] : ScreenSamples())
+        names.insert(name);
+    return names;
 }

@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <map>
+#include <set>
 #include <string>
 
 class ServerWorld;
@@ -19,3 +20,6 @@ struct ScreenSample {
 
 /// By the name of a template in MenuStates or Popups. Any other name is one more view, such as "GARAGE_Locked".
 const std::map<std::string, ScreenSample>& ScreenSamples();
+
+/// All templates of screens, popups and sheets, and all samples. No engine has to run.
+std::set<std::string> NamesOfScreens();

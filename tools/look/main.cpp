@@ -17,7 +17,6 @@
 #include "screens/RaceSamples.h"
 #include "screens/ScreenSamples.h"
 #include "support/PlayerTest.h"
-#include "support/ScreenLook.h"
 #include "ui/menu/MenuStateController.h"
 #include "ui/popups/PopupManager.h"
 
@@ -25,7 +24,7 @@ namespace {
 
 constexpr const char* usage = R"(Usage: look SCREEN [LANGUAGE] [WxH] [--picture FILE | --strip FILE]
 
-SCREEN is a template in MenuStates or Popups, or one of the further samples below.
+SCREEN is one of those below: a template in MenuStates or Popups, one more view of it, or a moment of a race.
 Save a file of the content, and the screen shows anew. The key Tab prints what is under the pointer.
 With --picture nothing but that picture is made, which needs no display; with --strip one of the two seconds from there
 on, a tenth of a second from each to the next.
@@ -35,6 +34,8 @@ on, a tenth of a second from each to the next.
 struct Wish {
     std::string screen = "MULTIPLAYER", language = "en", picture, strip;
     int width = 1280, height = 720;
+
+    bool IsInWindow() const { return picture.empty() && strip.empty(); }
 };
 
 Wish WishOf(std::span<char*> arguments) {
@@ -129,7 +130,7 @@ private:
 
     static ProgramOptions OptionsFor(const Wish& wish) {
         ProgramOptions options = TestEngine::Drawn(wish.width, wish.height);
-        if (wish.picture.empty() && wish.strip.empty()) {
+        if (wish.IsInWindow()) {
             options.presentation = Presentation::Window;
             options.step.reset();
         }
@@ -147,37 +148,32 @@ private:
 
     /// A broken file leaves its sentence in the log, and the next save tries again.
     void Show() {
+        const Vec2 size = Screen::Size();
         try {
             Texts::SetLanguage(wish.language);
             if (PopupManager::Instance())
                 PopupManager::Instance()->DestroyPopups();
+            // On the way there a frame costs by the pixel.
+            if (!showRace || !wish.IsInWindow())
+                Screen::SetResolution(320, 180);
             MenuStateController::startMenuState = MenuStateController::defaultMenuState;
             OpenScene("mainmenu");
             Frames(20);
             PopupManager::Instance()->ClosePopup(true);
             if (showRace)
-                return ShowRace();
-            if (sample.open)
+                showRace();
+            else if (sample.open)
                 sample.open();
             else if (PopupManager::HasTemplate(wish.screen))
                 PopupManager::Instance()->OpenPopup(wish.screen);
             else if (wish.screen != MenuStateController::defaultMenuState)
                 MenuStateController::OpenMenu(wish.screen);
-            Frames(60);
         } catch (...) {
             Log::CaughtException("the screen");
         }
-    }
-
-    /// On the way to a picture a frame costs by the pixel.
-    void ShowRace() {
-        if (wish.picture.empty() && wish.strip.empty())
-            return showRace();
-        ScreenLook::Shrink();
-        showRace();
-        const Vec2 size(static_cast<float>(wish.width), static_cast<float>(wish.height));
-        Screen::FollowWindow(size, size);
-        Frames();
+        Screen::SetResolution(static_cast<int>(size.x), static_cast<int>(size.y));
+        // A menu moves for a while until it is there; in a window one sees it do so.
+        Frames(showRace || wish.IsInWindow() ? 1 : 60);
     }
 
     Wish wish;
@@ -189,15 +185,18 @@ private:
 } // namespace
 
 int main(int count, char** values) {
-    testing::InitGoogleTest(&count, values);
+    std::set<std::string> names = NamesOfScreens();
+    for (const RaceSample& sample : RaceSamples())
+        names.insert(sample.name);
     if (count < 2 || std::string_view(values[1]) == "--help") {
-        fmt::print("{}", usage);
-        for (const auto& [name, sample] : ScreenSamples())
-            fmt::print("  {}\n", name);
-        for (const RaceSample& sample : RaceSamples())
-            fmt::print("  {}\n", sample.name);
+        fmt::print("{}  {}\n", usage, fmt::join(names, "\n  "));
         return count < 2 ? 2 : 0;
     }
+    if (!names.contains(values[1])) {
+        fmt::print(stderr, "There is no screen {}: look without a name lists them\n", values[1]);
+        return 2;
+    }
+    testing::InitGoogleTest(&count, values);
     Look look(WishOf({values + 1, values + count}));
     look.TestBody();
     return look.HasFailure() ? 1 : 0;
