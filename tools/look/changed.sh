@@ -7,13 +7,14 @@ set -euo pipefail
 cd "$(dirname "$0")/../.."
 source tools/setup.sh
 [ $# -gt 0 ] || { sed -n '2,5s/^# //p' "$0"; exit 2; }
+install_packages play test
 old=$(git rev-parse --verify --short=12 "$1^{commit}")
 shift
 look=${LOOK:-en-1280}
 here=$PWD
 looks=${XDG_CACHE_HOME:-$HOME/.cache}/vantor/looks
 
-# draw TREE PICTURES: the wanted screens of that checkout.
+# draw TREE PICTURES [CMAKE OPTION]...: the wanted screens of that checkout.
 draw() {
     local filter='*EveryScreen.*:*RaceScreens.*' screen
     if [ ${#screens[@]} -gt 0 ]; then
@@ -23,8 +24,9 @@ draw() {
     mkdir -p "$2"
     (
         cd "$1"
-        build build game_tests -DVANTOR_TESTS:BOOL=ON
         export VANTOR_PICTURES=$2
+        shift 2
+        build build game_tests -DVANTOR_TESTS:BOOL=ON "$@"
         [ "$look" = all ] || export VANTOR_LOOK=$look
         build/game_tests --gtest_list_tests --gtest_filter="$filter" | sed -n 's/^  \([^ ]*\).*/\1/p' |
             xargs -P "$(nproc)" -I{} build/game_tests --gtest_brief=1 --gtest_filter='*Screen*.{}' >/dev/null || true
@@ -39,10 +41,14 @@ if [ ! -e "$before/whole" ]; then
     git worktree prune
     [ -e "$tree/.git" ] || git worktree add --quiet --detach "$tree" "$old"
     git -C "$tree" checkout --quiet --detach "$old"
-    draw "$tree" "$before"
+    draw "$tree" "$before" "-DVANTOR_TEST_FILES:STRING=tests/screens/"
     [ ${#screens[@]} -gt 0 ] || touch "$before/whole"
 fi
 after=$(mktemp -d)
 trap 'rm -rf "$after"' EXIT
 draw "$here" "$after"
-python3 tools/look/sheet.py "$before" "$after" "${SHEET:-build/changed.jpg}"
+if [ -z "$(ls "$after")" ]; then
+    echo "No picture was made: is there such a screen, and does VANTOR_TEST_FILES of build/ include tests/screens?" >&2
+    exit 1
+fi
+tools/look/sheet.py "$before" "$after" "${SHEET:-build/changed.jpg}"
