@@ -4,6 +4,7 @@
 #include "economy/offers/KartSegmentOfferController.h"
 #include "engine/assets/Content.h"
 #include "engine/describe/Description.h"
+#include "engine/documents/Texts.h"
 #include "engine/time/Time.h"
 #include "kart/data/KartDef.h"
 #include "kart/data/KartManager.h"
@@ -98,7 +99,7 @@ TEST_F(Balance, NamesOnlyChestsAndCurrenciesThatExist) {
 }
 
 // The server's tests buy what costs coins or gems.
-TEST_F(Balance, WhatHasATileCanBeBought) {
+TEST_F(Balance, WhatHasATileCanBeSeenAndBought) {
     const Json storePrices = Content::ReadJson("Backend/StorePrices.json");
     for (const SharedShopItem& tile : data.ShopItems) {
         if (tile.ItemID == "dailyshopitem" || tile.ItemID == data.Settings.PreRegRewardId)
@@ -106,6 +107,9 @@ TEST_F(Balance, WhatHasATileCanBeBought) {
         SCOPED_TRACE(tile.ItemID);
         const SharedPurchasableItem* item = FindBy(data.PurchasableItems, &SharedPurchasableItem::Name, tile.ItemID);
         ASSERT_TRUE(item && item->prices.size() == 1 && !item->rewards.empty());
+        EXPECT_NE(Texts::Of(tile.Header), "") << "no text " << tile.Header;
+        const std::string picture = "Ui/Shop/" + tile.Sprite + ".png";
+        EXPECT_TRUE(Shared::GetChestDef(tile.Sprite) || Content::Exists(picture)) << "no picture " << picture;
         const SharedPurchasableItemPrice& price = item->prices[0];
         if (price.currency == "iap") {
             EXPECT_EQ(price.amount, 0);
