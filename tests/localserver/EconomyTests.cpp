@@ -56,7 +56,7 @@ TEST_F(EconomyRules, WhatIsNotAffordedOrReachedIsRefusedAndChangesNothing) {
         GiveChest(player, "raceChestSmall");
         GiveChest(player, "raceChestSmall", OPENING, 1);
         GivePart(player, "PART_ENGINE", 1, 1);
-        GivePart(player, "PART_GEARBOX", 8, 7);
+        GivePart(player, "PART_GEARBOX", 15, 15);
         GivePart(player, "PART_STEERING", 1000, 1000);
         GiveKart(player, "KART_SPORT");
         player.Kart("KART_SPORT").Level = 10;
@@ -246,7 +246,7 @@ TEST_F(EconomyRules, UpgradesCostWhatTheGarageShows) {
     });
     Send("/economy/upgrade/part/PART_ENGINE");
     EXPECT_THAT(me.GetParts("KART_DIRT"), ElementsAre(FieldsAre("PART_ENGINE", 32, 15)));
-    EXPECT_EQ(me.GetBalance("coins"), 1750);
+    EXPECT_EQ(me.GetBalance("coins"), 1850);
     EXPECT_EQ(me.Cars[0].CurrentXP(), 25);
     Send("/economy/upgrade/part/PART_ENGINE");
     EXPECT_EQ(me.Cars[0].Level, 2);
@@ -258,11 +258,11 @@ TEST_F(EconomyRules, UpgradesCostWhatTheGarageShows) {
     EXPECT_EQ(kart.Level, 2);
     EXPECT_EQ(kart.Stats.GetLastLevelStat(PlayerCarStatType::COLLECT_POWERUP), 7);
     EXPECT_EQ(me.GetBalance("powerpoints"), 5);
-    EXPECT_EQ(me.GetBalance("coins"), 1100);
+    EXPECT_EQ(me.GetBalance("coins"), 1400);
 
     EXPECT_EQ(Send("/economy/purchase/coins/44").GetBalance("diamonds"), 48);
     EXPECT_EQ(Send("/economy/purchase/coins/1").GetBalance("diamonds"), 47);
-    EXPECT_EQ(me.GetBalance("coins"), 1145);
+    EXPECT_EQ(me.GetBalance("coins"), 1445);
 }
 
 TEST_F(EconomyRules, AKartIsAnnouncedOnceAndOneThatIsOwnedComesAsCoins) {

@@ -61,7 +61,7 @@ def part_upgrade_prices():
     copies = [1, 2, 4, 8, 15, 25, 40, 60, 90, 130]
     coins = [20, 40, 80, 150, 300, 550, 900, 1500, 2500, 4000]
     # A rarer part skips the cheap first steps, but needs as few copies at its start as a common one.
-    return {rarity: [{"coins": price, "parts": count, "xp": price // 10} for price, count in zip(coins[skip:], copies)]
+    return {rarity: [{"coins": price, "parts": count, "xp": price // 6} for price, count in zip(coins[skip:], copies)]
             for rarity, skip in zip(RARITIES, [0, 2, 4, 6])}
 
 
@@ -72,7 +72,7 @@ def cars():
         "Skins": [cosmetic(paint_job(kart, number), rarity) for number, rarity in enumerate([None, None] + RARITIES[1:])],
         "LevelRequirements": [rounded(races * kart.per_race) for races in RACES_PER_LEVEL],
         "LevelRequirementStat": kart.stat,
-        # Part upgrades give experience to the first kart only, a tenth of their price.
+        # Part upgrades give experience to the first kart only, a sixth of their price.
         "LevelXps": [rounded(races * (10 + 5 * level)) for level, races in enumerate(RACES_PER_LEVEL)],
     } for index, kart in enumerate(KARTS)]
     entries[0]["PartUpgradePrices"] = part_upgrade_prices()
