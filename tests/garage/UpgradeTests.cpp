@@ -255,7 +255,7 @@ TEST_F(Upgrades, ALevelWonByExperienceIsToldOnceNoOtherPopupIsOpen) {
     ASSERT_EQ(OpenPopup(), "KartLevelPopup");
     EXPECT_TRUE(Display::Shows("49/50") && Mentions("+"));
     Frames(200);
-    EXPECT_TRUE(Display::Shows("1/120"));
+    EXPECT_TRUE(Display::Shows("2/120"));
     EXPECT_FALSE(Mentions("+"));
     EXPECT_EQ(StoredPlayer().UserData["KART"]["LEVEL"], Json(2));
 }

@@ -261,7 +261,7 @@ TEST_F(Progress, RacesPayByTheEventOfTheWeekend) {
                                    {"2027-04-12T00:00:00Z", "None", 20, 0}}) {
         SCOPED_TRACE(weekend.date);
         GoTo(weekend.date);
-        NewPlayer([](Account& player) { GiveChest(player, "raceChestLarge"); });
+        NewPlayer([](Account& player) { GiveChest(player, "raceChestHuge"); });
         const Json event = Json::ParseOrThrow(rules->web.Answer({"GET", "/event/"}).body);
         EXPECT_EQ(event["CurrentEvent"].AsText(), weekend.event);
         EXPECT_THAT(event.Get<int>("SecondsToEnd"), AllOf(Ge(0), Le(3 * day)));
@@ -274,7 +274,7 @@ TEST_F(Progress, RacesPayByTheEventOfTheWeekend) {
         EXPECT_EQ(me.GetBalance("zestPassFreeToken"), 300 - weekend.tokens);
         EXPECT_EQ(me.GetBalance("coins"), coins + weekend.coins);
         const bool isFast = std::string_view(weekend.event) == "FastChest";
-        EXPECT_EQ(Send("/economy/chest/start/1").Chests[0].SecondsLeft, isFast ? hour / 2 : hour);
+        EXPECT_EQ(Send("/economy/chest/start/1").Chests[0].SecondsLeft, isFast ? 1.5 * hour : 3 * hour);
     }
     // Without the pass the allowance ends, and so do an event's coins.
     GoTo("2027-03-26T00:00:00Z");
