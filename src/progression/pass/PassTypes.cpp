@@ -1,4 +1,5 @@
 #include "engine/describe/Types.h"
+#include "progression/pass/QuestDisplayController.h"
 #include "progression/pass/TokenAnimationTarget.h"
 #include "progression/pass/ZestChallengeHelper.h"
 #include "progression/pass/ZestPassButton.h"
@@ -14,6 +15,7 @@
 
 void AddPassTypes(Types& types) {
     types.Add<FreeTokenCounter>();
+    types.Add<QuestDisplayController>();
     types.Add<TokenAnimationTarget>();
     types.Add<ZestChallengeHelper>();
     types.Add<ZestPassBonusChestHelper>();

@@ -12,6 +12,7 @@
 #include "engine/render/Sprite.h"
 #include "engine/time/Time.h"
 #include "progression/leagues/SeasonManager.h"
+#include "progression/pass/QuestDisplayController.h"
 #include "progression/pass/TokenAnimationTarget.h"
 #include "progression/pass/ZestPassManager.h"
 #include "progression/pass/ZestPassReward.h"
@@ -21,17 +22,34 @@
 
 #include <utility>
 
+void ZestPassTabGroup::Describe(Description<ZestPassTabGroup>& d) {
+    d.Base<TabGroup>();
+    d.Field("machines", &ZestPassTabGroup::machines, Mark::Required);
+}
+
 void ZestPassTabGroup::OnEnable() {
     TabGroup::OnEnable();
     SelectTab(std::to_underlying(ZestPassManager::Instance()->HasClaimableRewards() ? Tab::Rewards : Tab::Challenges));
 }
 
+void ZestPassTabGroup::SelectTab(int index) {
+    TabGroup::SelectTab(index);
+    if (index == std::to_underlying(Tab::Challenges))
+        machines->Open();
+    else
+        machines->Close();
+}
+
 void ZestPassTabGroup::GoToNewRewards() {
-    constexpr float secondsOfFlight = 2;
+    constexpr float secondsOfFlight = 2, secondsOfPacking = 1;
+    machines->LookAtMachineA();
     Start([this]() -> Routine {
         co_await Seconds(secondsOfFlight);
-        if (ZestPassManager::Instance()->HasClaimableRewards() && !ZestPassManager::HasClaimableChallenges())
-            SelectTab(std::to_underlying(Tab::Rewards));
+        if (!ZestPassManager::Instance()->HasClaimableRewards() || ZestPassManager::HasClaimableChallenges())
+            co_return;
+        machines->LookAtMachineB();
+        co_await Seconds(secondsOfPacking);
+        SelectTab(std::to_underlying(Tab::Rewards));
     });
 }
 

@@ -5,6 +5,7 @@
 #include "ui/menu/TabGroup.h"
 
 class Image;
+class QuestDisplayController;
 class ScrollView;
 class Text;
 class TokenAnimationTarget;
@@ -16,9 +17,16 @@ public:
     /// In the order of the buttons.
     enum class Tab { Rewards, Challenges };
 
+    static void Describe(Description<ZestPassTabGroup>& d);
+
     void OnEnable() override;
+    void SelectTab(int index) override;
     /// Once a challenge's tokens have landed: if they have reached a tier, and no challenge waits that would pay more.
     void GoToNewRewards();
+
+private:
+    /// They stand beside the challenges.
+    Ref<QuestDisplayController> machines;
 };
 
 /// The season pass: a track of tiers with their rewards, and the challenges that pay tokens for it.
