@@ -116,7 +116,11 @@ TEST_F(CareerMap, OpensALockWithTheMedalsOfARaceAndKeepsThem) {
 TEST_F(CareerMap, GivesAChestOnceAndOnlyToWhoHasReachedIt) {
     BeginWith({1, 1, 1, 1});
     EXPECT_EQ(CareerUIIndicator::GetClaimableCareerChestCount(), 1);
-    OpenMap("CityCup");
+    Tap("Career");
+    AwaitScreen("CAREER_CUPS");
+    EXPECT_EQ(Scenes::Find("CityCup")->Find("Chests")->InChildren<Text>()->GetText(), "1");
+    Tap("CityCup");
+    AwaitScreen("CAREER_LEVELS");
     Scenes::Find("careerChest1_2")->Get<Button>()->clicked.Raise();
     Step(25);
     EXPECT_EQ(MenuStateController::Instance()->CurrentMenuState(), "CAREER_LEVELS");

@@ -180,7 +180,7 @@ TEST_F(Evenings, BringSomethingEachTimeAndLeadFromSeasonToSeason) {
         player.places.clear();
         PlayEvening(day, races);
         if (day % daysBetweenDeals == daysBetweenDeals - 1)
-            EXPECT_TRUE(player.Visit({"Tabs/Shop", "Props/DealTile", "Answers/Buy"}));
+            EXPECT_TRUE(player.Visit({"Tabs/Shop", "Categories/DealsTab", "Props/DealTile", "Answers/Buy"}));
         if (day == dayOfPass)
             EXPECT_TRUE(player.Visit({"Goals/Pass", "Season/Activate", "Pass/Buy", "Answers/Pay"}));
         EXPECT_GT(claims, 0);

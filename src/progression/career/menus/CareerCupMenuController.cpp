@@ -16,6 +16,7 @@
 #include "progression/career/CareerDefs.h"
 #include "progression/career/CareerProgress.h"
 #include "progression/career/FtueCupController.h"
+#include "progression/career/menus/CareerUIIndicator.h"
 #include "race/core/LevelManager.h"
 #include "race/goals/RaceGoalManager.h"
 #include "ui/menu/MenuStateController.h"
@@ -48,6 +49,7 @@ void CupButtonController::Describe(Description<CupButtonController>& d) {
     d.Field("unlockedRoot", &CupButtonController::unlockedRoot);
     d.Field("lockedRoot", &CupButtonController::lockedRoot);
     d.Field("newRoot", &CupButtonController::newRoot);
+    d.Field("chestsRoot", &CupButtonController::chestsRoot);
 }
 
 void CupButtonController::Set(int cupIndex) {
@@ -63,12 +65,17 @@ void CupButtonController::Set(int cupIndex) {
         BGImage->SetSprite(cup.cupImage);
         BGExtender->SetColor(cup.ExtendColor);
     }
-    if (newRoot)
-        newRoot->SetActive(primary <= 0);
+    if (!newRoot)
+        return;
+    const int chests = CareerUIIndicator::GetClaimableCareerChestCount(cupIndex);
+    chestsRoot->SetActive(chests > 0);
+    chestsRoot->InChildren<Text>(Inactive::Include)->SetText(std::to_string(chests));
+    newRoot->SetActive(primary <= 0 && chests == 0);
 }
 
 void CupButtonController::Lock() {
     newRoot->SetActive(false);
+    chestsRoot->SetActive(false);
     unlockedRoot->SetActive(false);
     for (const Ref<SpriteGraphic>& image : AllInChildren<SpriteGraphic>())
         image->SetMaterial(lockedMaterial);

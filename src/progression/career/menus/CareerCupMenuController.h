@@ -25,6 +25,8 @@ public:
     Ref<Graphic> BGExtender;
     Ref<Material> lockedMaterial;
     Ref<SceneObject> unlockedRoot, lockedRoot, newRoot;
+    /// Tells how many chests wait in the cup.
+    Ref<SceneObject> chestsRoot;
 };
 
 /// The screen on which the player picks a cup of the career. It opens at the cup that was picked last.

@@ -125,7 +125,8 @@ void CareerLevelsMenuController::TakeSelectedCup() {
 void CareerLevelsMenuController::OnLateFrame() {
     if (const Ref<RectTransform> button = std::exchange(focusTarget, {})) {
         SelectButton(lastAvailableLevel);
-        SnapTo(*button);
+        const Ref<RectTransform> chest = std::exchange(waitingChest, {});
+        SnapTo(chest ? *chest : *button);
     }
 }
 
@@ -169,6 +170,8 @@ void CareerLevelsMenuController::SetRewardNode(const NodeData& node, bool locked
     chest->object->name = node.rewardID;
     const CareerChestVisualState whenReached = CareerProgress::IsClaimed(node) ? CLAIMED : CLAIMABLE;
     chest->SetState(locked ? LOCKED : whenReached, node.rewardID);
+    if (!locked && whenReached == CLAIMABLE)
+        waitingChest = RectTransform::Of(*chest->object);
 }
 
 void CareerLevelsMenuController::SetLockNode(const NodeData& node, bool locked) {

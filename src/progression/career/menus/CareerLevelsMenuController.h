@@ -75,6 +75,8 @@ private:
     std::vector<Ref<CareerButtonHelper>> levelButtons;
     /// The button that the map is about to scroll to.
     Ref<RectTransform> focusTarget;
+    /// It goes before the button.
+    Ref<RectTransform> waitingChest;
 };
 
 /// The start button of a cup's map: it leads through the garage into the chosen level.

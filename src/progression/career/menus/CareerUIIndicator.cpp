@@ -49,11 +49,14 @@ void CareerUIIndicator::Describe(Description<CareerUIIndicator>& d) {
 }
 
 int CareerUIIndicator::GetClaimableCareerChestCount() {
-    const std::vector<Ref<CareerCupDef>>& cups = LevelManager::Instance()->CareerCups;
     int chests = 0;
-    for (int index = 0; index < std::ssize(cups); ++index)
-        chests += CountChests(cups[index], index);
+    for (int index = 0; index < std::ssize(LevelManager::Instance()->CareerCups); ++index)
+        chests += GetClaimableCareerChestCount(index);
     return chests;
+}
+
+int CareerUIIndicator::GetClaimableCareerChestCount(int cupIndex) {
+    return CountChests(LevelManager::Instance()->CareerCups.at(cupIndex), cupIndex);
 }
 
 void CareerUIIndicator::OnFrame() {

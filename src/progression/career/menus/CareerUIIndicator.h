@@ -9,6 +9,8 @@ class CareerUIIndicator : public Component {
 public:
     static void Describe(Description<CareerUIIndicator>& d);
     static int GetClaimableCareerChestCount();
+    /// In the cup with this index.
+    static int GetClaimableCareerChestCount(int cupIndex);
 
     void OnEnable() override { Show(GetClaimableCareerChestCount()); }
     void OnFrame() override;
