@@ -167,6 +167,14 @@ TEST_F(CareerMap, OfACupOpensWithTheLastLevelOfTheOneBeforeHoweverLongThatIs) {
 
 TEST_F(CareerMap, ListsCupsThatSnapIntoPlaceAboveTotalsThatCanBeReached) {
     BeginWith(std::vector(32, 7));
+    // It would open where a chest waits.
+    ChangePlayer([](Account& player) {
+        for (const Ref<CareerCupDef>& cup : LevelManager::Instance()->CareerCups)
+            for (const NodeData& node : cup->nodeDatas)
+                if (node.type == NodeType::REWARD)
+                    player.ClaimedChests.push_back(node.rewardID);
+    });
+    Refresh();
     Tap("Career");
     AwaitScreen("CAREER_CUPS");
     EXPECT_TRUE(Display::Shows("32/32"));

@@ -109,8 +109,8 @@ void EveningPlayer::LookAround() {
     if (std::ranges::any_of(now, [&](const auto& thing) { return thing.second > belongings[thing.first]; })) {
         ++gains;
         tried.clear();
-        if (pressesToClaim == 0)
-            pressesToClaim = int(trail.size());
+        if (pressesToClaim < 0)
+            pressesToClaim = int(trail.size()) - 1;
     }
     belongings = std::move(now);
     if (const Ref<MenuStateController>& menu = MenuStateController::Instance())
@@ -161,7 +161,7 @@ void EveningPlayer::GoOn() {
     for (int frames = 0; TopLayer::IsOpen() && frames < patience; frames += framesBetweenLooks)
         Wait(framesBetweenLooks);
     const std::vector<Sight> sights = Eyes::Look();
-    if (pressesToClaim == 0 && std::ranges::any_of(sights, OffersSomething))
+    if (pressesToClaim < 0 && std::ranges::any_of(sights, OffersSomething))
         pressesToClaim = int(trail.size());
     for (const Wish wish : {OffersSomething, IsMarked, LeadsOn, Closes})
         if (PressFirst(wish)) {
@@ -202,7 +202,7 @@ void EveningPlayer::Follow(const Sight& call) {
     const int gainsBefore = gains;
     tried.clear();
     trail.clear();
-    pressesToClaim = 0;
+    pressesToClaim = -1;
     if (!Press(call))
         return;
     while (!IsHome() && trail.size() < mostPresses)
@@ -299,13 +299,34 @@ bool EveningPlayer::Visit(std::initializer_list<std::string_view> way) {
     return isThere;
 }
 
+/// False where no part is to be seen.
+bool EveningPlayer::ScrollParts() {
+    constexpr int steps = 10;
+    constexpr Vec2 step{0, 30};
+    const std::vector<Sight> sights = Eyes::Look();
+    const auto part =
+        std::ranges::find_if(sights, [](const Sight& sight) { return sight.Path().contains("PartList"); });
+    if (part == sights.end())
+        return false;
+    Input::BeginTouch(0, part->pixel);
+    for (int i = 1; i <= steps; ++i) {
+        Wait(1);
+        Input::MoveTouch(0, part->pixel + step * float(i));
+    }
+    Wait(framesBetweenLooks);
+    Input::EndTouch(0);
+    Wait(framesBetweenLooks);
+    return true;
+}
+
 void EveningPlayer::Upgrade() {
     constexpr int mostUpgrades = 60;
     ComeHome();
     if (!PressFirst([](const Sight& sight) { return sight.Says("Garage"); }) ||
         !PressFirst([](const Sight& sight) { return sight.Says("Parts"); }))
         return Complain("The garage has no parts");
-    for (int upgrade = 0; upgrade < mostUpgrades && PressFirst(CanGrow); ++upgrade) {
+    for (int upgrade = 0; upgrade < mostUpgrades && (PressFirst(CanGrow) || (ScrollParts() && PressFirst(CanGrow)));
+         ++upgrade) {
         if (PressFirst(Grows) && !PopupManager::Instance()->IsPopupActive())
             tried.clear();
         // Behind the popup that tells what is missing lies the part's own.
@@ -317,6 +338,7 @@ void EveningPlayer::Upgrade() {
 }
 
 std::vector<std::string> EveningPlayer::ReadBehind(std::string_view button) {
+    ComeHome();
     const std::vector<Sight> sights = Eyes::Look();
     const auto way = std::ranges::find(sights, button, [](const Sight& sight) { return sight.button->name; });
     if (way == sights.end() || !Press(*way))

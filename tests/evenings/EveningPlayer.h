@@ -46,6 +46,7 @@ private:
     bool Await(const Function<bool(const Sight&)>& isWanted);
     bool PressAll(std::initializer_list<std::string_view> way);
     bool FinishRace();
+    bool ScrollParts();
     /// One press towards the home screen, by way of all that can be taken.
     void GoOn();
     void Follow(const Sight& call);
@@ -59,7 +60,7 @@ private:
     /// What has been pressed since the last gain, and all presses since home.
     std::set<std::string> tried;
     std::vector<std::string> trail;
-    /// From home to the first thing that could be claimed; 0 before.
-    int pressesToClaim = 0;
+    /// From home until there was something to claim; -1 before.
+    int pressesToClaim = -1;
     int framesWithoutAWay = 0;
 };

@@ -92,7 +92,7 @@ void CareerCupMenuController::Describe(Description<CareerCupMenuController>& d) 
 
 void CareerCupMenuController::OnEnable() {
     LoadLevels();
-    scrollRect->ShowItem(selectedCupIndex);
+    scrollRect->ShowItem(shownCupIndex);
     if (FtueCupController::Instance()->IsFtueCupFinished())
         MenuTutorialController::QueueOnce("MODE_CAREER_MENU", "tutorial_adventure_shown");
     MenuTutorialController::Instance()->CheckMenuLockedTutorial();
@@ -102,12 +102,15 @@ void CareerCupMenuController::LoadLevels() {
     Extensions::DestroyChildren(*buttonRoot);
     Log::Info("loaded career cups");
     const std::vector<Ref<CareerCupDef>>& cups = LevelManager::Instance()->CareerCups;
-    selectedCupIndex = scrollRect->contentCount = 0;
+    shownCupIndex = scrollRect->contentCount = 0;
+    bool isChestShown = false;
     for (int index = 0; index < std::ssize(cups); ++index) {
         if (!cups[index] || cups[index]->secret)
             continue;
-        if (cups[index] == LevelManager::selectedCup)
-            selectedCupIndex = scrollRect->contentCount;
+        const bool hasChest = CareerUIIndicator::GetClaimableCareerChestCount(index) > 0;
+        if (!isChestShown && (hasChest || cups[index] == LevelManager::selectedCup))
+            shownCupIndex = scrollRect->contentCount;
+        isChestShown |= hasChest;
         AddButton(index);
     }
 

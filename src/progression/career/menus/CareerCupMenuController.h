@@ -29,7 +29,7 @@ public:
     Ref<SceneObject> chestsRoot;
 };
 
-/// The screen on which the player picks a cup of the career. It opens at the cup that was picked last.
+/// The screen on which the player picks a cup of the career. It opens where a chest waits, or else at the cup that was picked last.
 class CareerCupMenuController : public Component {
 public:
     static void Describe(Description<CareerCupMenuController>& d);
@@ -46,5 +46,5 @@ private:
     void AddButton(int cupIndex);
 
     /// Among the cups that are listed; 0 if the selected one isn't.
-    int selectedCupIndex = 0;
+    int shownCupIndex = 0;
 };
