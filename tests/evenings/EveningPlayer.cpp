@@ -71,6 +71,11 @@ bool IsCupToRace(const Sight& sight) {
     return sight.button->name.ends_with("Cup") && !sight.Has("Shut") && IsUnfinished(sight);
 }
 
+/// The tab of the screen that is open. Its mark counts what waits on that screen.
+bool IsOpenTab(const Sight& sight) {
+    return sight.Path().ends_with("Tabs/Home");
+}
+
 bool IsHome() {
     return std::ranges::any_of(Eyes::Look(), StartsALeagueRace);
 }
@@ -220,15 +225,19 @@ int EveningPlayer::TakeAll() {
     constexpr int mostVisits = 12;
     std::map<std::string, int> visits;
     const auto calls = [&](const Sight& sight) {
-        return (OffersSomething(sight) || sight.isMarked || StartsAChest(sight)) && visits[sight.Path()] < mostVisits;
+        return !IsOpenTab(sight) && (OffersSomething(sight) || sight.isMarked || StartsAChest(sight)) &&
+               visits[sight.Path()] < mostVisits;
     };
     ComeHome();
     const int gainsBefore = gains;
     while (true) {
         const std::vector<Sight> sights = Eyes::Look();
         const auto call = std::ranges::find_if(sights, calls);
-        if (call == sights.end())
+        if (call == sights.end()) {
+            if (std::ranges::any_of(sights, [](const Sight& sight) { return IsOpenTab(sight) && sight.isMarked; }))
+                Complain("Home is still marked, and nothing waits there");
             return gains - gainsBefore;
+        }
         int& count = visits[call->Path()];
         const std::size_t complaintsBefore = complaints.size();
         Follow(*call);
