@@ -29,7 +29,8 @@ public:
     Ref<SceneObject> chestsRoot;
 };
 
-/// The screen on which the player picks a cup of the career. It opens where a chest waits, or else at the cup that was picked last.
+/// The screen on which the player picks a cup of the career. It opens where a chest waits, or else at the cup that was
+/// picked last.
 class CareerCupMenuController : public Component {
 public:
     static void Describe(Description<CareerCupMenuController>& d);
