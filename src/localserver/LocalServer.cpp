@@ -22,6 +22,11 @@ struct LocalServer::Services {
         rules.gameRooms.ports = {listen(ServicePort::Game, options.roomPorts.game),
                                  listen(ServicePort::Matchmaking, options.roomPorts.matchmaking),
                                  listen(ServicePort::Chat, options.roomPorts.chat)};
+        // The first update already counts seasons from today.
+        if (options.heldDate) {
+            rules.world.clock.HoldCalendar(*options.heldDate);
+            rules.world.clock.Hold();
+        }
         loop.Start([this] { rules.Update(); });
     }
 

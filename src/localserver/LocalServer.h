@@ -7,6 +7,7 @@
 #include <filesystem>
 #include <functional>
 #include <memory>
+#include <optional>
 
 class ServerWorld;
 
@@ -20,6 +21,8 @@ struct LocalServerOptions {
     std::string address = "127.0.0.1";
     /// Gives chests and wins to whoever asks.
     bool isForDevelopers = false;
+    /// For tests: the clock stands still at this date until it is moved.
+    std::optional<DateTime> heldDate = {};
 };
 
 /// The services that the game talks to. They listen on one thread of their own, for as long as this exists.

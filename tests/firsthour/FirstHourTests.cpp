@@ -103,8 +103,8 @@ protected:
         StopServer();
         Settings::Open({});
         CopyFiles(remains.folder, ScratchFolder());
+        serverDate = remains.date;
         StartServer();
-        server->Clock().HoldCalendar(remains.date);
         Time::SetUtcNow(remains.date);
         Launch();
     }

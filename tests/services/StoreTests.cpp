@@ -114,8 +114,11 @@ TEST_F(Store, WhatIsPaidForComesAtTheNextStartAndOnlyFromItsOwnServer) {
     TakeErrors();
     EXPECT_THAT(Orders(), SizeIs(1));
 
-    server.emplace(LocalServerOptions{ScratchFolder() + "/elsewhere", port, 2, roomPorts});
-    server->Clock().HoldCalendar(Time::UtcNow());
+    server.emplace(LocalServerOptions{.dataFolder = ScratchFolder() + "/elsewhere",
+                                      .port = port,
+                                      .seed = 2,
+                                      .roomPorts = roomPorts,
+                                      .heldDate = Time::UtcNow()});
     server->Clock().Hold();
     EnterShop();
     Frames(100);

@@ -14,9 +14,8 @@ void PlayerTest::StartServer() {
     server.emplace(LocalServerOptions{.dataFolder = ScratchFolder() + "/server",
                                       .port = port,
                                       .roomPorts = roomPorts,
-                                      .isForDevelopers = serverHelpsDevelopers});
-    server->Clock().HoldCalendar(serverDate);
-    server->Clock().Hold();
+                                      .isForDevelopers = serverHelpsDevelopers,
+                                      .heldDate = serverDate});
     heldPorts.clear();
     port = server->Port();
     roomPorts = server->Ports();

@@ -41,9 +41,10 @@ protected:
     RoomPorts roomPorts;
     /// It does from its next start on.
     bool serverHelpsDevelopers = false;
+    /// Where its calendar goes on at its next start.
+    DateTime serverDate = FirstDay();
 
 private:
     /// The server's, while it is stopped.
     std::vector<Descriptor> heldPorts;
-    DateTime serverDate = FirstDay();
 };
