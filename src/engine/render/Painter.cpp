@@ -257,6 +257,7 @@ void Painter::BindTextureOf(const Item& item, int property, int unit) const {
         texture = item.mainTexture;
         wrap = item.mainWrap;
     }
+    glActiveTexture(GL_TEXTURE0 + unit);
     BindTexture(unit, (texture ? texture : BuiltIn::White().Get())->GpuName(), wrap, item.mesh != nullptr);
 }
 

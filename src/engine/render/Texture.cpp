@@ -1,12 +1,14 @@
 #include "engine/render/Texture.h"
 
 #include "engine/assets/Content.h"
+#include "engine/base/Log.h"
 #include "engine/device/Device.h"
 #include "engine/device/GraphicsContext.h"
 #include "engine/device/Screen.h"
 #include "engine/models/ModelFile.h"
 #include "engine/program/Program.h"
 #include "engine/render/Picture.h"
+#include "engine/time/Time.h"
 
 #include <GLES3/gl3.h>
 #include <fmt/core.h>
@@ -52,15 +54,63 @@ Levels TakeOrDecode(const std::string& path, const Bytes& file) {
     return ahead ? ahead->get() : DecodeLevels(file);
 }
 
+/// Those whose pixels can be read again at little cost. A model's would take the whole file.
+std::vector<Texture*> fromFiles;
+
 } // namespace
+
+Texture::~Texture() {
+    std::erase(fromFiles, this);
+}
 
 Ref<Texture> Texture::Import(const std::string& path) {
     const Bytes file = ReadPictureFile(path);
     Ref<Texture> texture = MakeLinked<Texture>();
     std::tie(texture->width, texture->height) = Picture::SizeOf(file);
-    if (Program::IsDrawn())
+    if (Program::IsDrawn()) {
         texture->Upload(TakeOrDecode(path, file));
+        if (!ModelPart::Parse(path))
+            fromFiles.push_back(texture.Get());
+    }
     return texture;
+}
+
+void Texture::ReleaseUndrawn(int frames) {
+    for (const Texture* texture : fromFiles)
+        if (texture->lastDrawn < Time::Frame() - frames)
+            texture->stored = {};
+}
+
+Routine Texture::BringBack() {
+    std::vector<Ref<Texture>> released;
+    for (Texture* texture : fromFiles)
+        if (!texture->stored)
+            released.emplace_back(texture);
+    for (const Ref<Texture>& texture : released) {
+        if (!texture || texture->stored)
+            continue;
+        const std::function<bool()> isDecoded = DecodeAhead(texture->path);
+        while (!isDecoded())
+            co_await NextFrame();
+        if (texture && !texture->stored)
+            texture->Restore();
+    }
+}
+
+unsigned Texture::GpuName() const {
+    lastDrawn = Time::Frame();
+    if (!stored && !path.empty())
+        Restore();
+    return stored.Name();
+}
+
+void Texture::Restore() const {
+    try {
+        Upload(TakeOrDecode(path, ReadPictureFile(path)));
+    } catch (const std::exception& error) {
+        Log::Error(fmt::format("{}: {}", path, error.what()));
+        Upload(std::array{Picture{1, 1, {Color32{}}}});
+    }
 }
 
 std::function<bool()> Texture::DecodeAhead(const std::string& path) {
@@ -125,7 +175,7 @@ const Picture& Texture::Source() const {
     return *source;
 }
 
-void Texture::Upload(std::span<const Picture> levels) {
+void Texture::Upload(std::span<const Picture> levels) const {
     // Small pictures save little, and may be tables of colours that would run into each other.
     constexpr int smallSide = 256;
     const int wanted = std::max(std::max(width, height) >> Screen::TextureHalvings(), smallSide);

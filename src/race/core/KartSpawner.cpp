@@ -52,8 +52,6 @@
 
 #include <algorithm>
 
-#include <malloc.h>
-
 namespace {
 
 constexpr float kartSendInterval = 0.05f;
@@ -168,7 +166,6 @@ Cars KartSpawner::SpawnAll() {
     // The last scene is released at the end of this frame, and holds its assets until then.
     Program::Post([] {
         Assets::UnloadUnused();
-        malloc_trim(0);
         // The podium shows the drivers without it, and they are drawn like that first: see `RaceRehearsal`.
         if (const Ref<LightDataController>& lighting = LightDataController::Instance())
             lighting->SetShaderProperties();

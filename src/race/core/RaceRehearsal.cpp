@@ -3,9 +3,12 @@
 #include "engine/assets/Assets.h"
 #include "engine/program/Program.h"
 #include "engine/render/Render.h"
+#include "engine/render/Texture.h"
 #include "engine/scene/Scenes.h"
 #include "weapons/core/WeaponDef.h"
 #include "weapons/core/WeaponManager.h"
+
+#include <malloc.h>
 
 namespace {
 
@@ -37,5 +40,10 @@ void RaceRehearsal::Begin() {
     Program::Post([] {
         RehearseOpenScenes();
         RehearseWeapons();
+        // What belongs to the menus isn't among it.
+        Program::Post([] {
+            Texture::ReleaseUndrawn(2);
+            malloc_trim(0);
+        });
     });
 }

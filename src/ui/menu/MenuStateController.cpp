@@ -12,6 +12,7 @@
 #include "engine/interface/Canvas.h"
 #include "engine/interface/Image.h"
 #include "engine/render/Sprite.h"
+#include "engine/render/Texture.h"
 #include "engine/time/Time.h"
 #include "garage/panels/KartUnlockMenuController.h"
 #include "matchmaking/custom/CustomRaceHelper.h"
@@ -124,6 +125,7 @@ void MenuStateController::OnCreate() {
 }
 
 void MenuStateController::OnStart() {
+    Start(Texture::BringBack());
     for (const std::string& id : loadedAhead)
         LoadMenuState(id);
     if (IsInCustomRoom()) {

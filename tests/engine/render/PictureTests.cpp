@@ -306,6 +306,23 @@ TEST_F(Pictures, DebugAidsLastOneFrame) {
     Debug::shown = false;
 }
 
+TEST_F(Pictures, ThatWereReleasedComeBackWhenTheyAreDrawn) {
+    WritePicture("Red.png", {1, 1, {Color::red}});
+    const Ref<MeshRenderer> square = PlaceSquare({0, 0, 2}, Color::white);
+    square->shared[0]->Set("_MainTex", Assets::Load<Texture>("Red.png"));
+    EXPECT_THAT(NextAt(), LooksLike(Color::red));
+
+    square->object->SetActive(false);
+    Frames(4);
+    WritePicture("Red.png", {1, 1, {Color::blue}}); // Which shows that it is read again.
+    Texture::ReleaseUndrawn(2);
+    square->object->SetActive(true);
+    EXPECT_THAT(NextAt(), LooksLike(Color::blue));
+    Texture::ReleaseUndrawn(2);
+    WritePicture("Red.png", {1, 1, {Color::red}});
+    EXPECT_THAT(NextAt(), LooksLike(Color::blue));
+}
+
 TEST_F(Pictures, TexturesAboveTheLimitAreHalvedButKeepTheirSize) {
     WritePicture("Halves.png", {2, 1, {Color::red, Color::blue}});
     Screen::SetTextureSizeLimit(1);
