@@ -168,11 +168,16 @@ void EveningPlayer::GoOn() {
     const std::vector<Sight> sights = Eyes::Look();
     if (pressesToClaim < 0 && std::ranges::any_of(sights, OffersSomething))
         pressesToClaim = int(trail.size());
-    for (const Wish wish : {OffersSomething, IsMarked, LeadsOn, Closes})
-        if (PressFirst(wish)) {
-            framesWithoutAWay = 0;
-            return;
-        }
+    const auto pressAny = [this](std::initializer_list<Wish> wishes) {
+        return std::ranges::any_of(wishes, [this](Wish wish) { return PressFirst(wish); });
+    };
+    // Nobody turns round before a screen has quite opened.
+    const bool hasPressed = pressAny({OffersSomething, IsMarked, LeadsOn}) ||
+                            (Wait(framesBetweenLooks), pressAny({OffersSomething, IsMarked, LeadsOn, Closes}));
+    if (hasPressed) {
+        framesWithoutAWay = 0;
+        return;
+    }
     // A lesson leaves only the button that it is about.
     if (sights.size() == 1 && Press(sights.front()))
         return;
