@@ -2,6 +2,7 @@
 
 #include "localserver/ServerRules.h"
 #include "localserver/sockets/SocketLoop.h"
+#include "localserver/store/DiskWriter.h"
 
 namespace {
 
@@ -13,7 +14,8 @@ constexpr PeerLimits roomLimits{.longestSilence = std::chrono::seconds(60), .mos
 
 struct LocalServer::Services {
     explicit Services(const LocalServerOptions& options)
-        : rules(options.dataFolder, options.seed, options.isForDevelopers) {
+        : rules(options.dataFolder, options.seed, options.isForDevelopers),
+          diskWriter(options.dataFolder / "players.sqlite") {
         const auto listen = [&](ServicePort service, int wanted) {
             return loop.Listen(options.address, wanted, service == ServicePort::Backend ? backendLimits : roomLimits,
                                [this, service](Connection& connection) { return rules.Accept(service, connection); });
@@ -36,6 +38,7 @@ struct LocalServer::Services {
     }
 
     ServerRules rules;
+    DiskWriter diskWriter;
     int port = 0;
     /// Last, so that it has stopped before anything that it calls is gone.
     SocketLoop loop;

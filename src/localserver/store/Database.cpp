@@ -33,6 +33,9 @@ Database::Database(const std::filesystem::path& file, std::span<const char* cons
     // A commit then doesn't wait for the disk, which would hold up the races on the same thread. Where the switch
     // fails, another server is just making it.
     sqlite3_exec(opened, "PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL", nullptr, nullptr, nullptr);
+    // `DiskWriter` does this much sooner, unless peers write without a pause. Then the log must not fill the disk.
+    constexpr int pagesInLog = 16'000;
+    sqlite3_wal_autocheckpoint(opened, pagesInLog);
     InTransaction([&] { Migrate(migrations); });
 }
 
