@@ -18,11 +18,14 @@ std::optional<ShopController::ShopCategory> FreeIndicator::FindFreeShopItem() {
     using enum ShopController::ShopCategory;
     if (DailyDealManager::Instance()->HasFreePart())
         return DAILYDEALS;
-    const BackendBalance* videos = User::Me()->GetBalanceDef("shopVideoChestToken");
-    if ((videos && videos->Amount >= videos->MaxAmount) ||
-        SponsorChestButton::GetStatus() == SponsorChestButton::Status::Claimable)
+    if (SponsorChestButton::GetStatus() == SponsorChestButton::Status::Claimable)
         return CHESTS;
     return std::nullopt;
+}
+
+bool FreeIndicator::CheckForFreeShopItems() {
+    const BackendBalance* videos = User::Me()->GetBalanceDef("shopVideoChestToken");
+    return FindFreeShopItem() || (videos && videos->Amount >= videos->MaxAmount);
 }
 
 void FreeIndicator::OnEnable() {

@@ -9,9 +9,9 @@ class FreeIndicator : public Component {
 public:
     static void Describe(Description<FreeIndicator>& d);
 
-    /// The section of the shop that has something free.
+    /// The section of the shop that has something free which the home screen doesn't offer, too.
     static std::optional<ShopController::ShopCategory> FindFreeShopItem();
-    static bool CheckForFreeShopItems() { return FindFreeShopItem().has_value(); }
+    static bool CheckForFreeShopItems();
 
     void OnEnable() override;
     void OnDisable() override;
