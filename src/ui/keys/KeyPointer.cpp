@@ -22,7 +22,7 @@ namespace {
 constexpr float leastPush = 0.6f;
 constexpr float firstRepeat = 0.45f, nextRepeat = 0.13f;
 /// What lies aside counts as so many times further away.
-constexpr float asideWeight = 3;
+constexpr float asideWeight = 3, offCentreWeight = 1;
 /// Where most screens have it, as a share of the screen.
 constexpr Vec2 mainButton{0.8f, 0.15f};
 /// Canvas units between a control and its frame.
@@ -68,11 +68,15 @@ Ref<Control> KeyPointer::NextTo(const Ref<Control>& from, Vec2 way, Vec2 place) 
     const Vec2 begin = from ? Ui::ScreenCentre(from->GetRect()) : place;
     for (const Ref<Control>& control : Scenes::FindAll<Control>()) {
         const Vec2 off = Ui::ScreenCentre(control->GetRect()) - begin;
-        const float ahead = Dot(off, way), aside = std::abs(off.x * way.y) + std::abs(off.y * way.x);
+        const float ahead = Dot(off, way);
+        const int across = way.x != 0 ? 1 : 0;
+        // A tall card beside two rows lies ahead of both.
+        const float past = std::max(std::abs(off[across]) - PixelSize(control->GetRect())[across] / 2, 0.0f);
+        const float aside = past * asideWeight + std::abs(off[across]) * offCentreWeight;
         if (!from)
             byDistance.emplace_back(Length(off), control);
         else if (control != from && ahead > 1)
-            byDistance.emplace_back(ahead + aside * asideWeight, control);
+            byDistance.emplace_back(ahead + aside, control);
     }
     std::ranges::sort(byDistance, {}, &std::pair<float, Ref<Control>>::first);
     for (const auto& [distance, control] : byDistance)
