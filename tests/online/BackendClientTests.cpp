@@ -73,11 +73,11 @@ protected:
 
 } // namespace
 
-TEST_F(BackendClient, SignsAllButPublicRequestsOnceLoggedIn) {
-    EXPECT_THAT(
-        server.Requests(),
-        ElementsAre(AllOf(HasSubstr("cache-control: private,max-age=0\r\n"), Not(HasSubstr("ontent-"))),
-                    AllOf(EndsWith(R"("GoogleId":"","AdvertisingId":null})"), Not(HasSubstr("authorization")))));
+TEST_F(BackendClient, SignsItsLoginAndThenAllButPublicRequests) {
+    EXPECT_THAT(server.Requests(),
+                ElementsAre(AllOf(HasSubstr("cache-control: private,max-age=0\r\n"), Not(HasSubstr("ontent-"))),
+                            AllOf(EndsWith(R"("GoogleId":"","AdvertisingId":null})"),
+                                  HasSubstr(R"(authorization: {"UserGuid":"","GoogleId":"","Token":"",)"))));
 
     Time::SetUtcNow(DateTime::FromUnixMilliseconds(1'900'000'000'900));
     Ask("/a?b=c", "{}");

@@ -80,7 +80,8 @@ TEST_F(OnlineDrivers, LookAndEmoteTheSameOnBothDevices) {
     AwaitOnEachDevice([] { return TestRace::State() == RaceState::FINISHED; }, 90);
     OnEachDevice([] { UIController::Instance()->OnContinueButton(); });
     AwaitOnEachDevice([] { return LevelManager::Instance()->IsResults(); });
-    Step(5);
+    // The drivers come onto the podium one by one.
+    Step(30);
     EmoteManager::Instance()->ShowEmoteLocal(*EmoteManager::Instance()->EmoteDefs().at(1));
     Step(10);
     const auto gesture = [] {

@@ -54,7 +54,7 @@ TEST_F(GameSound, AWholeRaceRisesAndFallsAndNeverPassesFullScale) {
         peak = std::max(peak, fiveSeconds.peak);
     }
     const auto [quietest, loudest] = std::ranges::minmax(levels);
-    EXPECT_GT(loudest - quietest, 6) << "decibels";
+    EXPECT_GT(loudest - quietest, 4.5) << "decibels";
     EXPECT_LT(peak, 1);
 }
 

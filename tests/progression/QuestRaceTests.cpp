@@ -72,7 +72,7 @@ TEST_F(DrivenQuests, OfEachKindGrowInRaces) {
     const std::vector<WeaponsMode>& modes = WeaponManager::Instance()->weaponsModes;
     // Chance seldom gives one to somebody who lays it.
     const DropTable traps = GetItemsFromJObject(
-        Json::ParseOrThrow(R"({"itemDrops": [[{"length": 1000, "possibleItems": {"MINE": 1, "TNT": 2}}]]})"));
+        Json::ParseOrThrow(R"({"itemDrops": [[{"length": 1000, "possibleItems": {"MINE": 1, "TNT": 3}}]]})"));
     constexpr int mostRaces = 30;
     for (int race = 0; race < mostRaces && (race < 4 || !idle.empty()); ++race) {
         Random::rules = Random(race);

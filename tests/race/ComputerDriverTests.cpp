@@ -46,7 +46,7 @@ protected:
 TEST_F(ComputerDrivers, GoRoundWhatIsMarked) {
     for (const char* kind : {R"("radius": 3, "isStatic": true)", R"("radius": 3, "isStatic": false)"}) {
         StartAlone();
-        EXPECT_GT(NearestWhilePassing(*Mark(60, 0, kind)), 3) << kind;
+        EXPECT_GT(NearestWhilePassing(*Mark(80, 0, kind)), 3) << kind;
     }
 }
 

@@ -118,6 +118,9 @@ TEST_F(PickUps, ClocksAndDriftZonesEarnTimeInTheirChallenges) {
     for (const GameType type : {GameType::CHALLENGE, GameType::DRIFT_CHALLENGE}) {
         Load(type);
         TestRace::Start();
+        // A line through the bends need not lead over any.
+        if (type == GameType::CHALLENGE)
+            DriveInto(*TestRace::OwnKart(), *Scenes::FindFirst<ClockItemController>());
         ThumbDriver driver(TestRace::OwnKart()->object, 0.1f);
         for (int frame = 0; frame < 13 * 50; ++frame) {
             driver.Drive();
