@@ -339,8 +339,14 @@ void EveningPlayer::Upgrade() {
     if (!PressFirst([](const Sight& sight) { return sight.Says("Garage"); }) ||
         !PressFirst([](const Sight& sight) { return sight.Says("Parts"); }))
         return Complain("The garage has no parts");
-    for (int upgrade = 0; upgrade < mostUpgrades && (PressFirst(CanGrow) || (ScrollParts() && PressFirst(CanGrow)));
-         ++upgrade) {
+    const auto findNext = [this] {
+        constexpr int mostScrolls = 6;
+        for (int scrolls = 0; !PressFirst(CanGrow); ++scrolls)
+            if (scrolls == mostScrolls || !ScrollParts())
+                return false;
+        return true;
+    };
+    for (int upgrade = 0; upgrade < mostUpgrades && findNext(); ++upgrade) {
         if (PressFirst(Grows) && !PopupManager::Instance()->IsPopupActive())
             tried.clear();
         // Behind the popup that tells what is missing lies the part's own.
