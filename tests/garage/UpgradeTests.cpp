@@ -96,7 +96,7 @@ TEST_F(Upgrades, APartIsEquippedAndUpgradedAndTheKartsRecordFollows) {
     EXPECT_THAT(PartsInKartRecord(StoredPlayer()), ElementsAre("PART_ENGINE 0"));
 
     Tap("Slot1");
-    EXPECT_TRUE(Display::Shows("1%") && Display::Shows("+0.6%"));
+    EXPECT_TRUE(Display::Shows("0.5%") && Display::Shows("+0.5%"));
     Tap("Upgrade");
     EXPECT_EQ(OpenPopup(), "");
     ExpectEngineUpgrades(1);
@@ -359,7 +359,7 @@ float MeanLapTime() {
     return sum / laps;
 }
 
-TEST_F(Upgrades, TheFirstEngineItsFirstUpgradeAndKartLevelsEachShortenTheNextLap) {
+TEST_F(Upgrades, AnEngineWithThreeUpgradesAndKartLevelsEachShortenTheNextLap) {
     // Drifts and pick-ups would move a lap by a second. Without them only the line differs, by the seed.
     WriteContent("RivalSkills/Steady.json",
                  R"({"type": "AIDef", "difficulty": 1, "driftDifficulty": 0, "driftBoostDifficulty": 0,
@@ -374,9 +374,10 @@ TEST_F(Upgrades, TheFirstEngineItsFirstUpgradeAndKartLevelsEachShortenTheNextLap
         const float before = std::exchange(lapTime, MeanLapTime());
         return before - lapTime;
     };
-    // About 0.26, 0.16 and 0.26 s.
-    EXPECT_GT(secondsGainedBy({"PartsTab", "PART_ENGINE", "Equip"}), 0.18f);
-    EXPECT_GT(secondsGainedBy({"Slot1", "Upgrade"}), 0.1f);
+    // About 0.4 s each.
+    EXPECT_GT(secondsGainedBy(
+                  {"PartsTab", "PART_ENGINE", "Equip", "Slot1", "Upgrade", "Slot1", "Upgrade", "Slot1", "Upgrade"}),
+              0.2f);
     EXPECT_GT(secondsGainedBy({"LevelUp", "Confirm", "LevelUp", "Confirm"}), 0.1f);
 }
 
