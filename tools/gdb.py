@@ -10,7 +10,8 @@ def call(expression, *values):
 
 
 class LinkPrinter:
-    """A `Ref`: the target, or that it is empty."""
+    """A `Ref`: the target's type and its object's name, or that it is empty. The targets lead on to the whole scene, so
+    their fields only show when asked for: print *link.pointer"""
 
     def __init__(self, link):
         self.link = link
@@ -20,11 +21,12 @@ class LinkPrinter:
         if not anchor or not anchor["target"]:
             return "empty"
         target = self.link["pointer"]
-        return f"{target.dynamic_type.target()} at {int(target):#x}"
-
-    def children(self):
-        if self.link["anchor"] and self.link["anchor"]["target"]:
-            yield "target", self.link["pointer"].cast(self.link["pointer"].dynamic_type).dereference()
+        target = target.cast(target.dynamic_type).dereference()
+        try:
+            owner = target if target.type.name == "SceneObject" else target["object"]["pointer"]
+            return f"{target.type} of {owner['name'].format_string()}"
+        except gdb.error:
+            return f"{target.type}"
 
 
 class JsonPrinter:
@@ -56,5 +58,6 @@ def printer_for(value):
     return None
 
 
+gdb.execute("set print object on")
 gdb.pretty_printers.append(printer_for)
 Path()
