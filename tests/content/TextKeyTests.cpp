@@ -39,7 +39,8 @@ std::vector<std::string_view> KeysInCode(std::string_view code) {
 }
 
 bool HoldsKeys(std::string_view member) {
-    return member == "friendlyName" || member == "FriendlyName" || member == "description" ||
+    return member == "key" || member == "title" || member == "header" || member == "content" ||
+           member == "friendlyName" || member == "FriendlyName" || member == "description" ||
            member.contains("Translation") || member.contains("ocalization");
 }
 
