@@ -76,8 +76,10 @@ Ref<Texture> Texture::Import(const std::string& path) {
 }
 
 void Texture::ReleaseUndrawn(int frames) {
+    // Small ones take little memory, and many appear in the middle of the game.
+    constexpr int fewestPixels = 256 * 256;
     for (const Texture* texture : fromFiles)
-        if (texture->lastDrawn < Time::Frame() - frames)
+        if (texture->lastDrawn < Time::Frame() - frames && texture->width * texture->height >= fewestPixels)
             texture->stored = {};
 }
 
