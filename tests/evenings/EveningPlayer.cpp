@@ -148,14 +148,18 @@ bool EveningPlayer::Press(const Sight& sight) {
 }
 
 bool EveningPlayer::PressFirst(Wish wish) {
+    const bool mayRepeat = wish == LeadsOn || wish == Closes || wish == Grows;
     for (const Sight& sight : Eyes::Look()) {
         const std::string path = sight.Path();
         if (!wish(sight) || tried.contains(path))
             continue;
-        const bool mayRepeat = wish == LeadsOn || wish == Closes || wish == Grows;
-        if (!mayRepeat)
+        // What has moved away from under the finger is looked for again, and what gave something may give more.
+        const int gainsBefore = gains;
+        if (!Press(sight))
+            return false;
+        if (!mayRepeat && gains == gainsBefore)
             tried.insert(path);
-        return Press(sight);
+        return true;
     }
     return false;
 }
@@ -257,8 +261,9 @@ bool EveningPlayer::Await(const Function<bool(const Sight&)>& isWanted) {
         for (const Sight& sight : Eyes::Look())
             if (isWanted(sight))
                 return Press(sight);
-        // The first visit to a screen begins with a lesson.
-        if (!PressFirst([](const Sight& sight) { return sight.Says("Got it!"); }))
+        // Some screens begin with a lesson or an offer.
+        const bool isCovered = frames > patience / 2 && PopupManager::Instance()->IsPopupActive();
+        if (!PressFirst([](const Sight& sight) { return sight.Says("Got it!"); }) && !(isCovered && PressFirst(Closes)))
             Wait(framesBetweenLooks);
     }
     return false;
@@ -336,8 +341,7 @@ bool EveningPlayer::ScrollParts() {
 void EveningPlayer::Upgrade() {
     constexpr int mostUpgrades = 60;
     ComeHome();
-    if (!PressFirst([](const Sight& sight) { return sight.Says("Garage"); }) ||
-        !PressFirst([](const Sight& sight) { return sight.Says("Parts"); }))
+    if (!PressAll({"Tabs/Garage", "Tabs/PartsTab"}))
         return Complain("The garage has no parts");
     const auto findNext = [this] {
         constexpr int mostScrolls = 6;
