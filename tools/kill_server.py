@@ -27,7 +27,8 @@ STOCK = [{"Name": name, "Count": COPIES, "UsedCount": 0} for name in PARTS]
 
 class Server:
     def __init__(self, program, folder):
-        self.program, self.folder, self.port = program, folder, 0
+        # Not one that the system gives to connections: a client that asks for a dead server could be given its port.
+        self.program, self.folder, self.port = program, folder, random.randrange(20000, 32000)
         self.database = os.path.join(folder, "players.sqlite")
         self.start()
 
