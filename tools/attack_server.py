@@ -162,7 +162,8 @@ def sit_idle(guests, ports):
         idle = [socket.create_connection(("127.0.0.1", ports["ChatPort"]), source_address=(HOSTILE, 0))
                 for _ in range(900)]
         time.sleep(2)
-        del idle
+        for connection in idle:
+            connection.close()
         time.sleep(8)
 
 
