@@ -223,11 +223,12 @@ void EveningPlayer::Follow(const Sight& call) {
         GoOn();
     if (pressesToClaim > mostPressesToClaim)
         Complain(fmt::format("Only {} presses led from {} to something to claim", pressesToClaim, path));
+    const std::string way = fmt::format("{}", fmt::join(trail, ", "));
     ComeHome();
     const std::vector<Sight> sights = Eyes::Look();
     const auto left = std::ranges::find(sights, call.button, &Sight::button);
     if (left != sights.end() && left->isMarked && gains == gainsBefore)
-        Complain(fmt::format("The mark on {} led to nothing and stays", path));
+        Complain("A mark led to nothing and stays, by " + way);
 }
 
 int EveningPlayer::TakeAll() {

@@ -10,6 +10,7 @@
 #include "engine/interface/Ui.h"
 #include "engine/interface/controls/Control.h"
 #include "engine/interface/text/Text.h"
+#include "engine/render/Sprite.h"
 #include "engine/scene/SceneObject.h"
 #include "support/Finger.h"
 
@@ -35,7 +36,8 @@ bool CallsThePlayer(std::string_view words) {
 bool IsBadge(const Graphic& graphic) {
     const auto badge = Assets::Load<SceneObject>("Ui/Badge");
     const auto* image = dynamic_cast<const Image*>(&graphic);
-    return image && image->GetSprite() == badge->Get<Image>()->GetSprite() &&
+    // The template may have been loaded anew since a screen was made from it, with a sprite of its own.
+    return image && image->GetSprite() && image->GetSprite()->path == badge->Get<Image>()->GetSprite()->path &&
            image->GetColor() == Theme::ColorOf("Coral") && CallsThePlayer(image->InChildren<Text>()->GetText());
 }
 

@@ -29,6 +29,9 @@ protected:
 class Economy : public FirstMonth, public testing::WithParamInterface<std::pair<bool, bool>> {};
 
 TEST_P(Economy, AlwaysLeavesSomethingToOpenToUpgradeAndToHopeFor) {
+#ifdef VANTOR_SANITIZE
+    GTEST_SKIP() << "it tells nothing more than the rules' own tests there";
+#endif
     const char* wanted = std::getenv("VANTOR_DAYS");
     std::tie(isBusy, hasPocketMoney) = GetParam();
     if (hasPocketMoney && !wanted)
