@@ -13,7 +13,9 @@
 #include "presentation/karts/CarShadowController.h"
 #include "presentation/karts/SimpleKartShadowController.h"
 #include "progression/career/CareerDefs.h"
+#include "progression/quests/QuestManager.h"
 #include "race/ai/AIDef.h"
+#include "race/ai/Autopilot.h"
 #include "race/core/GameManager.h"
 #include "race/core/SceneReferences.h"
 #include "support/TestRace.h"
@@ -136,7 +138,7 @@ TEST_F(PickUps, EventTokensShowForThoseWhoseQuestIsToCollectThem) {
         const Ref<SceneObject> token = Assets::Load<SceneObject>("Tracks/Test_Loop/Layout")->Find("Winter1");
         token->InChildren<EventCollectableController>()->enabledGameTypes = {GameType::SINGLE_PLAYER};
         SetDate(month, day);
-        User::Me()->QuestData.Quests = {{}, {}, {{.QuestId = quest}}};
+        User::Me()->QuestData.Quests = {{}, {}, {{.QuestId = quest, .TargetProgress = 5}}};
         Load(GameType::SINGLE_PLAYER);
         return CountOf<EventCollectableController>();
     };
@@ -147,6 +149,10 @@ TEST_F(PickUps, EventTokensShowForThoseWhoseQuestIsToCollectThem) {
     DriveInto(*TestRace::OwnKart(), *Scenes::FindFirst<EventCollectableController>());
     Frames(10);
     EXPECT_EQ(TestRace::OwnKart()->Get<KartEventCollectableController>()->GetCollectedCollectableAmount(), 1);
+    const Autopilot autopilot;
+    GameManager::gameMode = GameMode::PARTY;
+    TestRace::Finish();
+    EXPECT_GE(QuestManager::Instance()->GetProgress(User::Me()->QuestData.Quests[2][0]), 1);
 }
 
 TEST_F(PickUps, ExtraBoxesAreForTheRacesOfAPartyThatAsksForThem) {
