@@ -17,9 +17,10 @@
 
 namespace {
 
-constexpr std::string_view selectedLevelKey = RoomKeys::selectedLevel;
-constexpr std::string_view randomLevelKey = RoomKeys::isRandomLevel;
-constexpr std::string_view randomMirroredKey = RoomKeys::isRandomMirrored;
+// In the settings.
+constexpr std::string_view selectedLevelKey = "selected_level";
+constexpr std::string_view randomLevelKey = "is_random_level";
+constexpr std::string_view randomMirroredKey = "is_random_mirrored";
 
 template<class T>
 void Store(std::string_view key, T value) {
@@ -141,7 +142,7 @@ void LevelManager::RandomizeLevel() {
 void LevelManager::SetRandomLevel() {
     SetIsRandomLevel(true);
     RandomizeLevel();
-    GameHelper::Instance()->UpdateRoomData(selectedLevelKey, SelectedLevelId());
+    GameHelper::Instance()->UpdateRoomData(RoomKeys::selectedLevel, SelectedLevelId());
 }
 
 void LevelManager::RandomizeMirroredMode() {
