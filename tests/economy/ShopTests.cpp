@@ -207,6 +207,11 @@ TEST_F(Shop, ALinkLeadsToItsCategoryAndTheTabsFollowThePage) {
         Tap(Shown("OffersTab"));
         ASSERT_TRUE(RunUntil([&] { return page.Position().x < 0.01f; }));
     }
+    Tap(Shown("ChestsTab"));
+    Frames(60);
+    const float place = page.Position().x;
+    PressRich("shopVideoChest");
+    EXPECT_EQ(page.Position().x, place) << "as it was left for the chest";
 }
 
 TEST_F(Shop, VideosBringNewDealsOnceADayAndOpenChests) {

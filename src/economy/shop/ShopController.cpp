@@ -5,6 +5,7 @@
 #include "economy/chests/ChestManager.h"
 #include "economy/deals/DailyDealManager.h"
 #include "economy/deals/FreeIndicator.h"
+#include "economy/opening/ChestOpenMenuController.h"
 #include "economy/shop/ShopItemController.h"
 #include "engine/assets/Assets.h"
 #include "engine/describe/Description.h"
@@ -16,6 +17,7 @@
 #include "services/ads/AdButton.h"
 #include "services/store/Purchaser.h"
 #include "ui/decoration/CountdownTimer.h"
+#include "ui/menu/MenuStateController.h"
 #include "ui/tutorial/MenuTutorialController.h"
 
 #include <algorithm>
@@ -75,8 +77,11 @@ void ShopController::OnEnable() {
     Purchaser::OnSuccessfulPurchase.Add(this, &ShopController::OnSuccessfulPurchase);
     CreatePurchasables();
     MenuTutorialController::Instance()->CheckMenuLockedTutorial();
-    scrollview->SetPosition({0, 0});
     const auto wanted = std::exchange(JumpToCategory, std::nullopt);
+    // Who buys one chest after another finds the page as it was left.
+    if (!wanted && MenuStateController::Instance()->previousMenuState == ChestOpenMenuController::menuState)
+        return;
+    scrollview->SetPosition({0, 0});
     if (const auto shown = wanted ? wanted : FreeIndicator::FindFreeShopItem())
         SelectCategory(*shown);
 }
