@@ -128,8 +128,11 @@ TEST_F(Offers, ThePassIsBoughtAndItsTiersSkipped) {
 
 TEST_F(Offers, TheSponsorGivesAChestForEveryTwentyVideos) {
     EnterHome();
-    Settings::Set("sponsorChestAdViews", 19);
+    Settings::Set("sponsorChestAdViews", 18);
     Open("SHOP");
+    // The videos for new deals are watched right there.
+    Settings::Set("sponsorChestAdViews", 19);
+    Frames(2);
     EXPECT_EQ(TextOf("SponsorChest/Watched"), "19/20");
     EXPECT_FALSE(Shown("SponsorChest/Claim"));
     Settings::Set("sponsorChestAdViews", 20);

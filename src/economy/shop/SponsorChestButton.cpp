@@ -44,7 +44,8 @@ void SponsorChestButton::OnEnable() {
 
 void SponsorChestButton::Show(Status status) {
     currentStatus = status;
-    progressText->SetText(fmt::format("{}/{}", QuestManager::GetAdsWatched(), QuestManager::AdsPerSponsorChest));
+    adsShown = QuestManager::GetAdsWatched();
+    progressText->SetText(fmt::format("{}/{}", adsShown, QuestManager::AdsPerSponsorChest));
     for (const StatusContainer& each : statusContainers)
         each.Container->SetActive(each.Status == status);
     if (status == Status::Claimed)
@@ -52,9 +53,10 @@ void SponsorChestButton::Show(Status status) {
 }
 
 void SponsorChestButton::OnFrame() {
-    if (const Status status = GetStatus(); status != currentStatus)
+    // The videos for new deals are watched on the same screen.
+    if (const Status status = GetStatus(); status != currentStatus || QuestManager::GetAdsWatched() != adsShown)
         Show(status);
-    if (currentStatus == Status::Claimed)
+    else if (status == Status::Claimed)
         CountDown();
 }
 

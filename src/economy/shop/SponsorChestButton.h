@@ -36,6 +36,7 @@ private:
     std::vector<StatusContainer> statusContainers;
 
     Status currentStatus = Status::InProgress;
+    int adsShown = 0;
     /// Asked for the record since the token has become due.
     bool timerRefreshed = false;
 };
