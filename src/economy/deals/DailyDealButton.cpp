@@ -29,8 +29,9 @@ void DailyDealButton::SetRewardInfo(DailyType type, const std::string& id, int i
 void DailyDealButton::RefreshStatus() {
     const bool canPurchase = CanPurchase();
     TogglePurchasable(canPurchase);
+    // A part that was never found has nothing to count yet.
     if (partCounter)
-        partCounter->Refresh(canPurchase);
+        partCounter->Refresh(canPurchase && User::Me()->GetPart(rewardId));
     if (partGainField)
         partGainField->SetText(fmt::format("+{}", DailyDealManager::Instance()->GetPartGainAmount(rewardIndex)));
 }
