@@ -17,6 +17,7 @@
 #include "progression/pass/ZestPassManager.h"
 #include "progression/pass/ZestPassReward.h"
 #include "progression/pass/ZestPassRewardHelper.h"
+#include "progression/pass/ZestPassSkipPopupController.h"
 #include "ui/menu/MenuStateController.h"
 #include "ui/popups/PopupManager.h"
 
@@ -80,6 +81,7 @@ void ZestPassMenuController::Describe(Description<ZestPassMenuController>& d) {
 void ZestPassMenuController::OnEnable() {
     Backend::OnBackendUpdate.Add(this, &ZestPassMenuController::Refresh);
     ZestPassManager::RewardStatusRefreshed.Add(this, &ZestPassMenuController::Refresh);
+    ZestPassSkipPopupController::OnPurchaseFinished.Add(this, &ZestPassMenuController::OnSkipPurchaseFinished);
     if (!ZestPassManager::Instance()->CurrentZestPass())
         return;
     ShowSeason();
@@ -94,6 +96,7 @@ void ZestPassMenuController::OnEnable() {
 void ZestPassMenuController::OnDisable() {
     Backend::OnBackendUpdate.Remove(this, &ZestPassMenuController::Refresh);
     ZestPassManager::RewardStatusRefreshed.Remove(this, &ZestPassMenuController::Refresh);
+    ZestPassSkipPopupController::OnPurchaseFinished.Remove(this, &ZestPassMenuController::OnSkipPurchaseFinished);
 }
 
 void ZestPassMenuController::ShowSeason() {
@@ -189,7 +192,12 @@ Routine ZestPassMenuController::ScrollTo(float position) {
 }
 
 void ZestPassMenuController::PurchaseSkip() {
-    PopupManager::Instance()->OpenPopup("PurchaseZestPassSkip");
+    PopupManager::Instance()->OpenPopup(ZestPassSkipPopupController::popupName);
+}
+
+void ZestPassMenuController::OnSkipPurchaseFinished(bool success) {
+    if (success)
+        AlignTo(ZestPassManager::Instance()->GetCurrentZestPassTier());
 }
 
 void ZestPassMenuController::OpenPurchasePopup() {

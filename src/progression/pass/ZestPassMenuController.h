@@ -49,6 +49,8 @@ private:
     void ShowSeason();
     void ShowTiers();
     Routine KeepTimeFresh();
+    /// The new tier comes into sight.
+    void OnSkipPurchaseFinished(bool success);
     void AlignTo(int tier);
     Routine ScrollTo(float position);
     float PositionOf(int tier) const;

@@ -2,6 +2,7 @@
 
 #include "backend/data/SharedData.h"
 #include "backend/player/User.h"
+#include "engine/base/Strings.h"
 #include "engine/describe/Description.h"
 #include "engine/documents/Texts.h"
 #include "engine/interface/Image.h"
@@ -42,7 +43,7 @@ void ZestPassPopupController::OnEnable() {
 void ZestPassPopupController::OnFrame() {
     const SeasonManager& seasons = *SeasonManager::Instance();
     timeLeftText->SetText(Texts::Format(Texts::Of("SEASON_ENDS_IN_HEADER_WITH_TIME"), seasons.GetSeasonNumber(),
-                                        seasons.FormattedTimeLeft()));
+                                        Trim(seasons.FormattedTimeLeft())));
 }
 
 /// Nobody pays for tiers that they don't get.

@@ -1,6 +1,7 @@
 #include "progression/pass/ZestPassSkipPopupController.h"
 
 #include "backend/client/Backend.h"
+#include "backend/client/OnlineChecker.h"
 #include "backend/data/Currency.h"
 #include "backend/data/SharedData.h"
 #include "backend/player/User.h"
@@ -30,6 +31,8 @@ void ZestPassSkipPopupController::PurchaseSkip() {
     const SharedZestPassSeason* pass = ZestPassManager::Instance()->CurrentZestPass();
     if (price < 0 || !pass)
         return Log::Error("Could not find Zest Pass skip price, skipping purchase!");
+    if (!OnlineChecker::IsBackendAvailable())
+        return EconomyCall::ShowError("ERRORPOPUP_PURCHASE_NO_CONNECTION");
     const auto onEnd = [](bool bought) {
         // These tokens weren't earned, so they don't fly in later.
         User::Me()->CacheZestPassFreeTokens();
