@@ -72,15 +72,12 @@ void BuyDriverItem(Call& call, const std::string& name) {
 
 /// Gives the tokens that are missing to the next tier of the season's pass.
 void SkipPassTier(Call& call, int season) {
-    const SharedZestPassSeason* pass = nullptr;
-    for (const SharedZestPassSeason& each : call.data.ZestPassData.Passes)
-        if (each.Season == season && season == SeasonCalendar::Current(call).number)
-            pass = &each;
-    Require(pass != nullptr, "This season's pass has ended", Refusal::Status::Conflict);
+    Require(season == SeasonCalendar::Current(call).number, "This season's pass has ended", Refusal::Status::Conflict);
+    const SharedZestPassSeason pass = call.world.PassOf(season);
     int& tokens = call.Me().Balance(Currency::passTokens);
     const auto next = std::ranges::find_if(
-        pass->Rewards, [&](const SharedZestPassReward& tier) { return tier.TokensRequired > tokens; });
-    Require(next != pass->Rewards.end(), "The last tier has been reached", Refusal::Status::Conflict);
+        pass.Rewards, [&](const SharedZestPassReward& tier) { return tier.TokensRequired > tokens; });
+    Require(next != pass.Rewards.end(), "The last tier has been reached", Refusal::Status::Conflict);
     Charge(call.Me(), ItemForSale(call.data, "zestpassTierSkip"));
     tokens = next->TokensRequired;
 }
