@@ -3,28 +3,24 @@
 from drawing import *
 
 
-def film(sign, face="url(#film)"):
+PLAY = shape("M27 23 L39 30 L27 37 Z", rounding=2.5)
+
+
+def film(sign=PLAY, light=VIOLET_LIGHT, deep=VIOLET_DEEP, dark=VIOLET_DARK):
     """A screen with a sign on it."""
-    return (gradient("film", VIOLET_LIGHT, VIOLET_DEEP) + rect(7, 12, 50, 40, 9, VIOLET_DARK) + rect(7, 12, 50, 36, 9, face)
-            + "".join(rect(12 + 9.2 * i, y, 4.4, 4.4, 1.4, VIOLET_DARK, opacity=0.75) for i in range(5) for y in (15.2, 40.4)) + sign)
+    return (gradient("film", light, deep) + rect(7, 12, 50, 40, 9, dark) + rect(7, 12, 50, 36, 9, "url(#film)")
+            + "".join(rect(12 + 9.2 * i, y, 4.4, 4.4, 1.4, dark, opacity=0.75) for i in range(5) for y in (15.2, 40.4)) + sign)
 
 
 def no_film():
     """For players who get the same without watching."""
-    return (film(shape("M27 23 L39 30 L27 37 Z", rounding=2.5)) + circle(47, 45, 12.5, NIGHT) + circle(47, 45, 9.6, GREEN_DEEP)
+    return (film() + circle(47, 45, 12.5, NIGHT) + circle(47, 45, 9.6, GREEN_DEEP)
             + circle(47, 44.2, 9.2, GREEN) + line("M42.6 44.6 L46 48 L52 41", 3.6))
 
 
-def horn():
-    return (gradient("horn", YELLOW_LIGHT, YELLOW_DEEP) + shape("M10 27 H20 L40 13 V49 L20 38 H10 Z", "url(#horn)", rounding=3)
-            + shape("M10 27 H17 V38 H10 Z", CORAL, rounding=3) + line("M18 41 L21 53", 7, CORAL_DEEP)
-            + line("M27 26 L35 20.5", 2.6, WHITE, opacity=0.8) + line("M48 23 L55 18 M50 31 H57 M48 39 L55 44", 4.5, WHITE))
-
-
-def silent_horn():
-    horn_alone = (gradient("horn", SILVER, GREY) + shape("M10 27 H20 L40 13 V49 L20 38 H10 Z", "url(#horn)", rounding=3)
-                  + shape("M10 27 H17 V38 H10 Z", GREY_DARK, rounding=3) + line("M18 41 L21 53", 7, GREY_DARK))
-    return horn_alone + line("M48 17 L14 51", 10, NIGHT) + line("M48 17 L14 51", 5, CORAL)
+def crossed_film():
+    """For what ends the advertisements."""
+    return film(light=SILVER, deep=GREY, dark=GREY_DARK) + line("M50 12 L14 50", 10, NIGHT) + line("M50 12 L14 50", 5, CORAL)
 
 
 def pocket_money():
@@ -41,5 +37,5 @@ def sale_tag():
             + circle(46.5, 16.5, 4.6, NIGHT) + circle(46.5, 16.5, 2.2, WHITE) + percent)
 
 
-RIMMED = {"Video": film(shape("M27 23 L39 30 L27 37 Z", rounding=2.5)), "NoVideo": no_film(), "AdsOn": horn(), "AdsOff": silent_horn(),
+RIMMED = {"Video": film(), "NoVideo": no_film(), "AdsOff": crossed_film(),
           "Money": pocket_money(), "SaleTag": sale_tag()}
