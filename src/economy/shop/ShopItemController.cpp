@@ -6,6 +6,7 @@
 #include "core/RichTextExtensions.h"
 #include "core/widgets/AnimatedButton.h"
 #include "economy/deals/DailyDealButton.h"
+#include "economy/offers/BundleHelper.h"
 #include "economy/shop/ShopPurchase.h"
 #include "engine/describe/Description.h"
 #include "engine/documents/Texts.h"
@@ -63,8 +64,10 @@ void ShopItemController::Set(const ShopGoods& newGoods) {
     shopItemImage->SetColor(look.spriteColor);
     if (look.Rarity)
         backgroundImage->SetSprite(CommonAssetManager::Instance()->LookOf(*look.Rarity).BackgroundSprite);
-    if (headerText)
+    if (headerText) {
         headerText->SetText(look.header);
+        BundleHelper::ColorTitle(*headerText, look.itemID);
+    }
     ShowIfAny(valueText, look.valueBubbleText);
     ShowIfAny(bonusContent, look.bonusContent);
     if (timerField) {
