@@ -1,6 +1,7 @@
 #include "economy/deals/DailyDealButton.h"
 
 #include "backend/player/User.h"
+#include "core/widgets/FloatAnimation.h"
 #include "economy/deals/DailyDealManager.h"
 #include "economy/purchase/KartPartCounter.h"
 #include "engine/describe/Description.h"
@@ -15,6 +16,8 @@ void DailyDealButton::Describe(Description<DailyDealButton>& d) {
     d.Field("halfPriceRoot", &DailyDealButton::halfPriceRoot, Mark::Required);
     d.Field("partGainField", &DailyDealButton::partGainField);
     d.Field("partCounter", &DailyDealButton::partCounter);
+    d.Field("freeItemBackground", &DailyDealButton::freeItemBackground);
+    d.Field("freeItemFloats", &DailyDealButton::freeItemFloats);
 }
 
 void DailyDealButton::SetRewardInfo(DailyType type, const std::string& id, int index) {
@@ -49,4 +52,9 @@ void DailyDealButton::TogglePurchasable(bool canPurchase) const {
     notOwnedElements->SetActive(canPurchase);
     halfPriceRoot->SetActive(canPurchase && rewardIndex == halfPriced);
     Get<Button>()->SetInteractable(canPurchase);
+    if (dealType == DailyType::PART) {
+        const bool isFree = canPurchase && rewardIndex == 0;
+        freeItemBackground->SetActive(isFree);
+        freeItemFloats->SetEnabled(isFree);
+    }
 }

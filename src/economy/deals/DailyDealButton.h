@@ -4,6 +4,7 @@
 
 #include <string>
 
+class FloatAnimation;
 class KartPartCounter;
 class Text;
 
@@ -27,6 +28,8 @@ private:
     /// Only on tiles for parts.
     Ref<Text> partGainField;
     Ref<KartPartCounter> partCounter;
+    Ref<SceneObject> freeItemBackground;
+    Ref<FloatAnimation> freeItemFloats;
 
     DailyType dealType = DailyType::SKIN;
     std::string rewardId;

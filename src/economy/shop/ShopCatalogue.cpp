@@ -77,16 +77,19 @@ void AddParts(std::vector<ShopGoods>& all) {
 }
 
 void AddPass(std::vector<ShopGoods>& all) {
-    const ZestPassManager& pass = *ZestPassManager::Instance();
-    if (ZestPassManager::IsZestPassActive() || !pass.ZestPassEnabled() || !pass.CurrentZestPass() ||
+    const ZestPassManager& passes = *ZestPassManager::Instance();
+    const SharedZestPassSeason* pass = passes.CurrentZestPass();
+    if (ZestPassManager::IsZestPassActive() || !passes.ZestPassEnabled() || !pass ||
         !Purchaser::IsValidProduct(std::string(Purchaser::ZestPassProductId)))
         return;
     ShopGoods& goods = all.emplace_back();
     goods.look = {.itemID = "zestpassitem",
                   .category = SPECIAL,
-                  .itemSprite = pass.GetCurrentPromoSprite(),
+                  .itemSprite = passes.GetCurrentPromoSprite(),
                   .header = Texts::Of("ZEST_PASS_TITLE"),
                   .priceAmount = Texts::Of("BUTTON_ACTIVATE")};
+    goods.scenery = {ZestPassManager::GetPopupBackgroundSprite(pass->PopupBackgroundSprite),
+                     ZestPassManager::GetBackgroundExtraSprite(pass->PopupExtraSprite), passes.GetCurrentGlowColor()};
     goods.open = ZestPassManager::ShowZestPassPopup;
 }
 

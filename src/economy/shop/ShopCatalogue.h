@@ -5,6 +5,12 @@
 
 /// Something with a tile in the shop.
 struct ShopGoods {
+    /// What a season's pass has behind its picture.
+    struct Scenery {
+        Ref<Sprite> sky, foreground;
+        Color glow;
+    };
+
     ShopItemVisualDef look;
     /// What it is paid in: a balance, "video" for an advertisement, or "iap" for the store's money.
     std::string currency;
@@ -12,6 +18,7 @@ struct ShopGoods {
     Function<void()> open;
     /// An offer's last moment.
     std::optional<DateTime> endTime;
+    std::optional<Scenery> scenery;
 
     bool IsDeal() const { return look.category == ShopController::ShopCategory::DAILYDEALS; }
     bool IsVideoChest() const { return currency == "video"; }

@@ -45,6 +45,9 @@ void ShopItemController::Describe(Description<ShopItemController>& d) {
     d.Field("shopItemImage", &Self::shopItemImage, Mark::Required);
     d.Field("costCurrencyIcon", &Self::costCurrencyIcon, Mark::Required);
     d.Field("priceText", &Self::priceText, Mark::Required);
+    d.Field("priceBackground", &Self::priceBackground, Mark::Required);
+    d.Field("normalPriceSprite", &Self::normalPriceSprite, Mark::Required);
+    d.Field("freePriceSprite", &Self::freePriceSprite, Mark::Required);
     d.Field("headerText", &Self::headerText);
     d.Field("rewardText", &Self::rewardText);
     d.Field("secondaryRewardText", &Self::secondaryRewardText);
@@ -54,6 +57,11 @@ void ShopItemController::Describe(Description<ShopItemController>& d) {
     d.Field("adTokenCounter", &Self::adTokenCounter);
     d.Field("inactiveMaterial", &Self::inactiveMaterial);
     d.Field("videoSprite", &Self::videoSprite);
+    d.Field("noVideoSprite", &Self::noVideoSprite);
+    d.Field("scenery", &Self::scenery);
+    d.Field("sky", &Self::sky);
+    d.Field("foreground", &Self::foreground);
+    d.Field("glow", &Self::glow);
     d.Method("OnPress", &Self::OnPress);
 }
 
@@ -77,6 +85,7 @@ void ShopItemController::Set(const ShopGoods& newGoods) {
     shopItemImage->SetMaterial(nullptr);
     if (adTokenCounter)
         adTokenCounter->object->Parent()->SetActive(goods.IsVideoChest());
+    ShowScenery();
     ShowPrice();
     ShowReward();
     if (const Ref<DailyDealButton> deal = Get<DailyDealButton>()) {
@@ -108,20 +117,38 @@ void ShopItemController::ShowTokens() const {
     if (!tokens)
         return;
     const VideoChest::Offer offer = VideoChest::CurrentOffer(chest);
-    const bool isFree = offer == AfterAd || offer == WithoutAd;
+    const bool isFull = tokens->Amount >= tokens->MaxAmount;
+    const bool isToBeHad = offer == AfterAd || offer == WithoutAd;
     adTokenCounter->SetText(fmt::format("{}/{}", tokens->Amount, tokens->MaxAmount));
-    priceText->SetText(isFree             ? Texts::Of("BUTTON_FREE")
-                       : offer == Loading ? Texts::Of("BUTTON_AD_LOADING")
-                                          : VideoChest::TimeToNextToken(chest));
-    costCurrencyIcon->SetSprite(videoSprite);
-    costCurrencyIcon->object->SetActive(offer == AfterAd);
-    shopItemImage->SetMaterial(isFree ? nullptr : inactiveMaterial);
-    Get<AnimatedButton>()->SetInteractable(isFree);
+    SetPrice(isToBeHad          ? Texts::Of("BUTTON_FREE")
+             : offer == Loading ? Texts::Of("BUTTON_AD_LOADING")
+                                : VideoChest::TimeToNextToken(chest),
+             isFull);
+    costCurrencyIcon->SetSprite(offer == AfterAd ? videoSprite : noVideoSprite);
+    costCurrencyIcon->object->SetActive(isToBeHad && !isFull);
+    shopItemImage->SetMaterial(isToBeHad ? nullptr : inactiveMaterial);
+    Get<AnimatedButton>()->SetInteractable(isToBeHad);
+}
+
+void ShopItemController::ShowScenery() const {
+    if (!scenery)
+        return;
+    scenery->SetActive(goods.scenery.has_value());
+    if (!goods.scenery)
+        return;
+    sky->SetSprite(goods.scenery->sky);
+    foreground->SetSprite(goods.scenery->foreground);
+    glow->SetColor(goods.scenery->glow);
+}
+
+void ShopItemController::SetPrice(const std::string& price, bool isFree) const {
+    RichTextExtensions::SetCurrencyText(*priceText, price);
+    priceBackground->SetSprite(isFree ? freePriceSprite : normalPriceSprite);
 }
 
 void ShopItemController::ShowPrice() const {
     const std::string& price = goods.look.priceAmount;
-    RichTextExtensions::SetCurrencyText(*priceText, price.empty() ? Texts::Of("BUTTON_FREE") : price);
+    SetPrice(price.empty() ? Texts::Of("BUTTON_FREE") : price, price.empty());
     costCurrencyIcon->SetSprite(goods.look.costSprite);
     costCurrencyIcon->object->SetActive(!price.empty() && goods.look.costSprite);
 }

@@ -21,19 +21,26 @@ public:
     void OnLateFrame() override;
 
 private:
+    void ShowScenery() const;
     void ShowPrice() const;
+    /// What is free stands out.
+    void SetPrice(const std::string& price, bool isFree) const;
     /// How many videos are left, or when the next one comes.
     void ShowTokens() const;
     void ShowReward() const;
 
-    Ref<Image> backgroundImage, shopItemImage, costCurrencyIcon;
+    Ref<Image> backgroundImage, shopItemImage, costCurrencyIcon, priceBackground;
+    Ref<Sprite> normalPriceSprite, freePriceSprite;
     Ref<Text> priceText;
     /// Each of these may be missing.
     Ref<Text> headerText, rewardText, secondaryRewardText, valueText, bonusContent, adTokenCounter;
     Ref<CountdownTimer> timerField;
-    /// For a chest that a video opens.
+    /// For a chest that a video opens. The second sprite is for players who needn't watch it.
     Ref<Material> inactiveMaterial;
-    Ref<Sprite> videoSprite;
+    Ref<Sprite> videoSprite, noVideoSprite;
+    /// For a season's pass.
+    Ref<SceneObject> scenery;
+    Ref<Image> sky, foreground, glow;
 
     ShopGoods goods;
 };

@@ -51,7 +51,7 @@ void AdShopButton::OnLateFrame() {
     chestIcon->SetMaterial(isFree ? nullptr : lockMaterial);
     freeChestText->object->SetActive(isFree);
     adLoadingText->object->SetActive(offer == Loading);
-    adIcon->SetActive(offer == AfterAd || offer == Loading);
+    adIcon->SetActive(offer != Empty && tokens->Amount < tokens->MaxAmount);
     timerText->object->SetActive(offer == Empty);
     if (offer == Empty)
         timerText->SetText(VideoChest::TimeToNextToken(videoChestName));
