@@ -6,12 +6,12 @@
 #include "backend/data/Shared.h"
 #include "backend/player/User.h"
 #include "core/InvokeHelper.h"
+#include "core/StoredTime.h"
 #include "economy/deals/DailyDealManager.h"
 #include "economy/offers/BundleHelper.h"
 #include "economy/offers/BundlePopupHelper.h"
 #include "economy/offers/KartSegmentOfferController.h"
 #include "economy/shop/ShopController.h"
-#include "engine/base/Strings.h"
 #include "engine/describe/Description.h"
 #include "engine/describe/Enums.h"
 #include "engine/documents/Settings.h"
@@ -33,8 +33,6 @@ constexpr std::string_view giftShownKey = "PREREG_REWARD_POPUP_SHOWN", starterSh
                            lastShownOfferKey = "last-shown-offer", currentBundlePrefKey = "current-league-bundle",
                            lastChanceBundlePrefKey = "previous-league-bundle",
                            lastChanceTimerPrefKey = "previous-bundle-timer";
-/// Says in a stored time that it is UTC.
-constexpr std::int64_t utcMark = std::int64_t(1) << 62;
 
 template<class Value>
 void Store(std::string_view key, const Value& value) {
@@ -50,10 +48,6 @@ bool IsHomeQuiet() {
     const Ref<MenuStateController>& menu = MenuStateController::Instance();
     return menu && menu->CurrentMenuState() == MenuStateController::defaultMenuState &&
            !PopupManager::Instance()->IsPopupActive() && !MenuTutorialController::Instance()->IsTutorial();
-}
-
-std::int64_t StoredTicks(std::string_view key) {
-    return ParseNumber<std::int64_t>(Settings::Text(key)).value_or(0) & ~utcMark;
 }
 
 } // namespace
@@ -200,7 +194,7 @@ bool OfferController::ShowLeagueBundle() {
     if (best.empty() || best == before)
         return false;
     if (!before.empty()) {
-        Settings::Set(lastChanceTimerPrefKey, std::to_string((Time::UtcNow() + lastChance).ticks | utcMark));
+        StoredTime::Set(lastChanceTimerPrefKey, Time::UtcNow() + lastChance);
         Settings::Set(lastChanceBundlePrefKey, before);
     }
     Store(currentBundlePrefKey, best);
@@ -209,7 +203,7 @@ bool OfferController::ShowLeagueBundle() {
 }
 
 std::optional<OfferController::BundleData> OfferController::GetLastChanceBundle() {
-    const BundleData bundle{Settings::Text(lastChanceBundlePrefKey), {StoredTicks(lastChanceTimerPrefKey)}};
+    const BundleData bundle{Settings::Text(lastChanceBundlePrefKey), StoredTime::Get(lastChanceTimerPrefKey)};
     if (!bundle.productId.empty() && bundle.bundleEndTime >= Time::UtcNow())
         return bundle;
     Settings::Remove(lastChanceBundlePrefKey);

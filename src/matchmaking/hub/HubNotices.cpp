@@ -3,10 +3,10 @@
 #include "backend/data/Shared.h"
 #include "backend/data/SharedNewsPopupHelper.h"
 #include "backend/player/User.h"
+#include "core/StoredTime.h"
 #include "economy/offers/OfferController.h"
 #include "economy/rewards/DailyLoginRewardManager.h"
 #include "economy/rewards/LoginRewardHelper.h"
-#include "engine/base/Strings.h"
 #include "engine/documents/Settings.h"
 #include "engine/documents/Texts.h"
 #include "engine/time/Time.h"
@@ -169,14 +169,11 @@ bool ShowCommunity(PopupManager& popups) {
 bool OfferPass(PopupManager& popups) {
     constexpr std::string_view nextTimeKey = "NextZestPassPopupTime";
     constexpr TimeSpan week{7 * TimeSpan::ticksPerDay};
-    // In the stored number it marks a time in UTC.
-    constexpr std::int64_t utcBit = std::int64_t(1) << 62;
-    const auto next = ParseNumber<std::int64_t>(Settings::Text(nextTimeKey)).value_or(0) & ~utcBit;
     if (popups.IsPopupActive() || User::BestSkillRating() < Shared::sharedData().Rank.ShopTutorial ||
         !ZestPassManager::Instance()->ZestPassEnabled() || ZestPassManager::IsZestPassActive() ||
-        MultiplayerMenuController::Instance()->zestPassPopupShowed || Time::UtcNow().ticks < next)
+        MultiplayerMenuController::Instance()->zestPassPopupShowed || Time::UtcNow() < StoredTime::Get(nextTimeKey))
         return false;
-    Settings::Set(nextTimeKey, std::to_string((Time::UtcNow() + week).ticks | utcBit));
+    StoredTime::Set(nextTimeKey, Time::UtcNow() + week);
     Settings::Save();
     ZestPassManager::ShowZestPassPopup();
     return true;
