@@ -12,6 +12,7 @@
 #include "presentation/characters/ExpressionAccessory.h"
 #include "presentation/characters/ExpressionController.h"
 #include "presentation/characters/KartCharacterController.h"
+#include "presentation/karts/KartVisibilityController.h"
 #include "race/core/GameManager.h"
 #include "support/GameTest.h"
 #include "support/TestRace.h"
@@ -266,6 +267,27 @@ TEST_F(RacingDrivers, LookAtWhomTheyPassButNotAgainForAWhile) {
     Frames(250);
     own->OnPositionChanged.Raise(2, -1);
     EXPECT_EQ(target, GameManager::sortedKarts[0]->transform);
+}
+
+TEST_F(RacingDrivers, GoOnWhereTheyWereOnceTheyAreSeenAgain) {
+    const Ref<LapCheck> rival = TestRace::Karts()[1];
+    KartCharacterController& driver = DriverOf(rival);
+    bool& isSeen = driver.InChildren<KartVisibilityController>()->isVisible;
+    const auto moment = [&] { return driver.characterRoot->InChildren<Animator>()->Current().time; };
+    isSeen = true;
+    driver.PlayCustomAnimation("RaceWin");
+    Frames(10);
+
+    isSeen = false;
+    Frames(2);
+    const float held = moment();
+    EXPECT_GT(held, 0);
+    Frames(10);
+    EXPECT_EQ(moment(), held);
+    isSeen = true;
+    Frames(10);
+    EXPECT_GT(moment(), held);
+    EXPECT_EQ(StateOf(rival), "RaceWin");
 }
 
 TEST_F(RacingDrivers, AnotherTakesOverTheRigInTheMiddleOfItsAnimation) {

@@ -68,6 +68,8 @@ void KartUpdateController::OnFixedStep() {
 }
 
 void KartUpdateController::OnFrame() {
+    if (character)
+        character->SetMoving(NeedsLooks());
     battery->ManualUpdate();
     weapon->ManualUpdate();
     if (network && network->IsLocal())

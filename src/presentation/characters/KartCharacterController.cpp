@@ -127,6 +127,11 @@ void KartCharacterController::BeginOnGrid(int animationIndex) {
     characterAnimation->Update(0);
 }
 
+void KartCharacterController::SetMoving(bool moving) {
+    if (characterAnimation)
+        characterAnimation->SetEnabled(moving);
+}
+
 void KartCharacterController::ManualFixedUpdate() {
     if (!character)
         return;

@@ -29,6 +29,8 @@ public:
     void SpawnCharacter(const Ref<CharacterDef>& characterDef, bool isMe, bool hideShoes, int forceAnimationIndex);
     void DestroyCharacter();
 
+    /// Out of sight the driver keeps his pose, and goes on from there when he is seen again.
+    void SetMoving(bool moving);
     void ManualFixedUpdate();
     void ManualLateUpdate();
 
