@@ -306,11 +306,12 @@ void UIController::FadeArrows() {
         areArrowsNeeded = true;
     else if (physicsSettings->SteerInput != 0)
         areArrowsNeeded = false;
-    const float alpha = areArrowsNeeded || steeringTutorialHelper->IsGuiding() ? 1 : 0;
-    for (const Ref<SceneObject>& arrow : {ControlLeft, ControlRight}) {
-        CanvasGroup& group = *arrow->Get<CanvasGroup>();
-        group.alpha = MoveTowards(group.alpha, alpha, Time::RealDelta() / fadeTime);
-    }
+    const float wanted = areArrowsNeeded || steeringTutorialHelper->IsGuiding() ? 1 : 0;
+    if (arrowAlpha == wanted)
+        return;
+    arrowAlpha = MoveTowards(arrowAlpha, wanted, Time::RealDelta() / fadeTime);
+    for (const Ref<SceneObject>& arrow : {ControlLeft, ControlRight})
+        arrow->Get<CanvasGroup>()->alpha = arrowAlpha;
 }
 
 void UIController::FadePlacementNearGoal() {

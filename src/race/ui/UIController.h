@@ -148,6 +148,7 @@ private:
     bool isFirstCareerLevel = false;
     bool placementFaded = false;
     bool areArrowsNeeded = true;
+    float arrowAlpha = 1;
 
     /// The player's hits since the last frame, and the last of them.
     int fragCount = 0;
