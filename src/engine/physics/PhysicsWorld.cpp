@@ -203,7 +203,7 @@ void PhysicsWorld::KeepOutOfWalls(ColliderProxy& guided) {
 
     // A push is never longer than the way that led into the wall, or than half of the body.
     const float reach = Length(back) + Length(BoundsOf(guided.object).Size()) / 2;
-    std::vector<ColliderProxy*>& walls = Near(BoundsOf(guided.object, reach), guided.meets);
+    std::vector<ColliderProxy*>& walls = Near(BoundsOf(guided.object, reach), guided.meets & ~LayerMask(guided.layer));
     std::erase_if(walls, [&](const ColliderProxy* other) { return !IsWallFor(guided, *other); });
 
     const bool slid = SlideAlongWalls(guided, from, walls);
