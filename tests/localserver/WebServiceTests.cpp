@@ -3,6 +3,7 @@
 #include "localserver/LocalServer.h"
 #include "localserver/rooms/GameRooms.h"
 #include "localserver/routes/Routes.h"
+#include "localserver/store/DiskWriter.h"
 #include "localserver/store/Migrations.h"
 #include "localserver/web/HttpSession.h"
 #include "localserver/web/WebService.h"
@@ -193,6 +194,17 @@ TEST_F(WebServiceRules, AnOldDatabaseIsMigratedAndALaterOneRefused) {
     }
     EXPECT_EQ(ServerWorld(folder, 1).players.Load(100001).value().SkillRating, 77);
     EXPECT_THROW(Database(folder + "/players.sqlite", std::span(migrations).first(1)), std::runtime_error);
+}
+
+TEST_F(WebServiceRules, TheDiskWriterEmptiesTheLog) {
+    const std::string file = ScratchFolder() + "/kept.sqlite", copy = ScratchFolder() + "/copy.sqlite";
+    Database database(file, migrations);
+    {
+        const DiskWriter writer(file);
+        database.Run("INSERT INTO players (id, guidDigest) VALUES (7, 'a')");
+    }
+    std::filesystem::copy_file(file, copy);
+    EXPECT_EQ(Database(copy, migrations).Run("SELECT id FROM players"), Database::Row{"7"});
 }
 
 TEST_F(WebServiceRules, HttpKeepsItsLimitsHoweverItIsCut) {
