@@ -171,7 +171,8 @@ TEST_F(LeagueRules, TheRaceGoesOnWithoutItsMasterWhoCountsAsLast) {
 TEST_F(LeagueRules, WhoHasFinishedMayLeaveAndWhoDawdlesIsCutOff) {
     const Account quick = NewPlayer(4600), slow = NewPlayer(4600);
     const std::vector<RoomPeer*> racers = Race({quick, slow});
-    racers[0]->Tell(racers[0]->id, "TotalTime", 70.0);
+    Wait(100);
+    racers[0]->Tell(racers[0]->id, "TotalTime", 100.0);
     racers[0]->Leave();
     racers[1]->Tell(racers[1]->id, "TotalTime", 0);
     Wait(20);
@@ -180,6 +181,17 @@ TEST_F(LeagueRules, WhoHasFinishedMayLeaveAndWhoDawdlesIsCutOff) {
     EXPECT_THAT(Results(*racers[1], "Placement"), ElementsAre(1, 6, 6, 6, 6, 6));
     EXPECT_EQ(Stored(quick).SkillRating, 4630);
     EXPECT_EQ(Stored(slow).SkillRating, 4570);
+}
+
+TEST_F(LeagueRules, AnImpossibleFinishHurriesNobody) {
+    const std::vector<RoomPeer*> racers = Race({NewPlayer(4600), NewPlayer(4600)});
+    Wait(1);
+    racers[0]->Tell(racers[0]->id, "TotalTime", 1.0);
+    Wait(90);
+    EXPECT_THAT(Results(*racers[1], "Placement"), IsEmpty());
+    racers[1]->Tell(racers[1]->id, "TotalTime", 91.0);
+    Wait(3);
+    EXPECT_THAT(Results(*racers[1], "ClientID"), ElementsAre(racers[0]->id, racers[1]->id, _, _, _, _));
 }
 
 TEST_F(LeagueRules, NobodyWaitsLongForOneWhoNeverComesOrNeverLoads) {

@@ -8,6 +8,20 @@
 
 #include <algorithm>
 
+namespace {
+
+/// As fast as the best ghost of the track's time trial.
+double ShortestRace(const ServerWorld& world, const Match& match) {
+    constexpr int lapsOfTimeTrial = 2;
+    double fastest = 0;
+    for (const OnetimeClaim& claim : world.balance.Claims)
+        if (claim.Track == match.track && (fastest == 0 || claim.Seconds < fastest))
+            fastest = claim.Seconds;
+    return fastest / lapsOfTimeTrial * match.laps;
+}
+
+} // namespace
+
 LeagueRoom::LeagueRoom(ServerWorld& world, Match made)
     : RaceRoom(world, made.RoomName()), match(std::move(made)), awaited(match.playerIds) {
     data = Json::Object({{"queue", match.queue},
@@ -17,6 +31,7 @@ LeagueRoom::LeagueRoom(ServerWorld& world, Match made)
                          {RoomKeys::mirroredMode, match.isMirrored ? 1 : 0}});
     if (!match.forcedKart.empty())
         data.Set(RoomKeys::forcedKart, match.forcedKart);
+    shortestRace = ShortestRace(world, match);
 }
 
 bool LeagueRoom::IsOver() const {

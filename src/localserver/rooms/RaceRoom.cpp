@@ -115,9 +115,7 @@ double RaceRoom::FinishTimeOf(const Racer& racer, const RoomMember& member) cons
 
 void RaceRoom::UpdateRacing() {
     const double now = world.clock.Seconds();
-    const auto endWithin = [&](double seconds) {
-        finishDeadline = std::min(finishDeadline.value_or(now + seconds), now + seconds);
-    };
+    const auto endAt = [&](double time) { finishDeadline = std::min(finishDeadline.value_or(time), time); };
     bool isPersonDriving = false, isBotDriving = false;
     for (Racer& racer : racers) {
         const RoomMember* member = Find(racer.id);
@@ -128,14 +126,14 @@ void RaceRoom::UpdateRacing() {
         racer.totalTime = FinishTimeOf(racer, *member);
         if (racer.totalTime > 0) {
             racer.splits.Finish(now);
-            endWithin(world.Data().Settings.FinishTimeLimit);
+            endAt(std::max(now, startTime + shortestRace) + world.Data().Settings.FinishTimeLimit);
         } else {
             racer.splits.Follow(member->data, now);
             (member->IsBot() ? isBotDriving : isPersonDriving) = true;
         }
     }
     if (!isPersonDriving)
-        endWithin(isBotDriving && PersonCount() > 0 ? secondsForBotsToFinish : 0);
+        endAt(now + (isBotDriving && PersonCount() > 0 ? secondsForBotsToFinish : 0));
     if (!finishDeadline || now < *finishDeadline)
         return;
     if (!isPersonDriving)

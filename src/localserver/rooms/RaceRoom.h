@@ -56,6 +56,9 @@ protected:
 
     Phase phase = Phase::Gathering;
     std::vector<Racer> racers;
+    /// The seconds that it takes a very good driver. Whoever claims to be faster is believed, but hurries nobody: the
+    /// others' time to finish begins only then.
+    double shortestRace = 0;
 
 private:
     void UpdateLoading();
