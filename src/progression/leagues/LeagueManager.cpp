@@ -72,7 +72,8 @@ Ref<Sprite> LeagueManager::GetLeagueIcon(std::string_view iconID) const {
 
 std::string LeagueManager::GetLeagueIconRank(int rank) {
     constexpr int numberedLeagues = 10;
-    return GetLeagueIndex(rank) < numberedLeagues ? AfterFirstBlank(GetLeagueName(rank)) : "";
+    const std::string name = GetLeagueName(rank);
+    return GetLeagueIndex(rank) < numberedLeagues && name.contains(' ') ? AfterFirstBlank(name) : "";
 }
 
 std::string LeagueManager::GetLeagueNumber(int rank) {

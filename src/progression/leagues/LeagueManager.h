@@ -42,10 +42,10 @@ public:
     std::string GetLeagueName(int rank);
     Ref<Sprite> GetLeagueIcon(int rank);
     Ref<Sprite> GetLeagueIcon(std::string_view iconID) const;
-    /// What follows the first word of the league's name, or the whole of a name of one word. The icons of the highest
-    /// leagues bear none.
+    /// The number that stands on the league's icon. A league whose name is one word has none, nor have the highest.
     std::string GetLeagueIconRank(int rank);
-    /// The same, but the leagues of masters and of the elite have none.
+    /// What follows the first word of the league's name, or the whole of a name of one word. The leagues of masters and
+    /// of the elite have none.
     std::string GetLeagueNumber(int rank);
 
     static SharedLevel GetLastUnlockedLevel(int rank);

@@ -13,7 +13,7 @@
 #include "engine/interface/Image.h"
 #include "engine/interface/text/Text.h"
 #include "engine/render/Sprite.h"
-#include "engine/time/Time.h"
+#include "net/game/SyncedTimeHelper.h"
 #include "progression/leagues/LeagueManager.h"
 #include "social/clans/ClanChatHelper.h"
 #include "social/clans/ClanEmblem.h"
@@ -57,6 +57,7 @@ void ClanMemberItemHelper::Describe(Description<ClanMemberItemHelper>& d) {
     d.Field("trophiesText", &Self::trophiesText, Mark::Required);
     d.Field("memberTypeText", &Self::memberTypeText, Mark::Required);
     d.Field("lastOnlineText", &Self::lastOnlineText, Mark::Required);
+    d.Field("rankText", &Self::rankText, Mark::Required);
     d.Field("memberOrder", &Self::memberOrder, Mark::Required);
     d.Field("rankIcon", &Self::rankIcon, Mark::Required);
     d.Field("backgroundImage", &Self::backgroundImage, Mark::Required);
@@ -75,7 +76,9 @@ void ClanMemberItemHelper::SetData(const ClanMember& member, int index) {
     trophiesText->SetText(std::to_string(user.SkillRating));
     memberTypeText->SetText(GetMemberLevelName(member.Level));
     memberOrder->SetText(std::to_string(index + 1));
-    rankIcon->SetSprite(LeagueManager::Instance()->GetLeagueIcon(user.SkillRating));
+    LeagueManager& leagues = *LeagueManager::Instance();
+    rankIcon->SetSprite(leagues.GetLeagueIcon(user.SkillRating));
+    rankText->SetText(leagues.GetLeagueIconRank(user.SkillRating));
     lastOnlineText->SetText(isMe ? Texts::Of("TITLE_ONLINE") : GetHumanTimespan(user.LastLogin));
     backgroundImage->SetColor(isMe ? playerTint : otherTint);
 }
@@ -90,7 +93,7 @@ std::string ClanMemberItemHelper::GetMemberLevelName(int level) {
 }
 
 std::string ClanMemberItemHelper::GetHumanTimespan(DateTime timestamp) {
-    const TimeSpan past = Time::UtcNow() - timestamp;
+    const TimeSpan past = SyncedTimeHelper::GetSyncedUtcTime() - timestamp;
     if (past.TotalMinutes() < 1)
         return Texts::Of("TEAM_ONLINE");
     if (past.TotalDays() >= 1)

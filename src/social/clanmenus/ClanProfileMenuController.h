@@ -25,7 +25,7 @@ public:
     static std::string GetHumanTimespan(DateTime timestamp);
 
 private:
-    Ref<Text> nameText, trophiesText, memberTypeText, lastOnlineText, memberOrder;
+    Ref<Text> nameText, trophiesText, memberTypeText, lastOnlineText, rankText, memberOrder;
     Ref<Image> rankIcon, backgroundImage;
     Ref<NameColorer> nameColorer;
     Color playerTint, otherTint;

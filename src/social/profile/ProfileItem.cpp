@@ -130,11 +130,8 @@ ProfileItem::Stretch ProfileItem::StretchOf(int rating) {
 void ProfileItem::ShowLeague(int rating, bool isRewardWaiting) {
     LeagueManager& leagues = *LeagueManager::Instance();
     const bool isInFirstCup = IsInFirstCup();
-    const std::string name = leagues.GetLeagueName(rating);
-    const std::string numeral = leagues.GetLeagueNumber(rating);
-    leagueName->SetText(isInFirstCup ? Texts::Of("HUB_FIRST_CUP") : name);
-    // A whole name has no room on the badge, and stands beside it.
-    rankNumberField->SetText(numeral == name ? "" : numeral);
+    leagueName->SetText(isInFirstCup ? Texts::Of("HUB_FIRST_CUP") : leagues.GetLeagueName(rating));
+    rankNumberField->SetText(leagues.GetLeagueIconRank(rating));
     rankIcon->SetSprite(leagues.GetLeagueIcon(rating));
 
     rankIcon->object->SetActive(!isInFirstCup && !isRewardWaiting);
