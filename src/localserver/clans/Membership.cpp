@@ -3,6 +3,7 @@
 #include "localserver/clans/ClanInvites.h"
 #include "localserver/clans/ClanQuests.h"
 #include "localserver/store/Transaction.h"
+#include "social/clans/ClanRequests.h"
 
 #include <algorithm>
 
@@ -26,7 +27,7 @@ void Disband(Database& database, int clan) {
 
 Refusal TooFewTrophies(int needed, int trophies) {
     // The client takes this text apart to show both numbers.
-    return Refusal(fmt::format("Join refused = Minimum rank requirement not met. Min: {}, Rank: {}", needed, trophies),
+    return Refusal(fmt::format("Join refused = {}. Min: {}, Rank: {}", ClanJoinRefusal::lowRank, needed, trophies),
                    Refusal::Status::Forbidden);
 }
 
@@ -41,7 +42,7 @@ Teammate Membership::Of(const Transaction& transaction, int player) {
 void Membership::Add(Transaction& transaction, int player, int clan, int level) {
     Require(Roster::ClanOf(transaction.database, player) == 0, "You are in a team already", Refusal::Status::Conflict);
     Require(std::ssize(Roster::PlayersOf(transaction.database, clan)) < transaction.data.Clans.MaxMembers,
-            "The team is full", Refusal::Status::Conflict);
+            ClanJoinRefusal::full, Refusal::Status::Conflict);
     transaction.database.Run("INSERT INTO clanMembers (player, clan, level, joined) VALUES (?, ?, ?, ?)",
                              {player, clan, level, transaction.now.ticks});
     transaction.database.Run("DELETE FROM clanInvites WHERE player = ?", {player});
@@ -53,8 +54,7 @@ void Membership::Join(Transaction& transaction, int player, int clan, const std:
     const Database::Row row = transaction.database.Run("SELECT type, minRank FROM clans WHERE id = ?", {clan});
     Require(!row.empty(), "There is no such team", Refusal::Status::NotFound);
     if (!ClanInvites::IsInvited(transaction, player, clan, code)) {
-        Require(std::stoi(row[0]) == int(ClanType::OPEN), "The team takes only whom it has invited",
-                Refusal::Status::Forbidden);
+        Require(std::stoi(row[0]) == int(ClanType::OPEN), ClanJoinRefusal::notInvited, Refusal::Status::Forbidden);
         const int minRank = std::stoi(row[1]), trophies = transaction.Player(player).SkillRating;
         if (trophies < minRank)
             throw TooFewTrophies(minRank, trophies);

@@ -30,8 +30,6 @@
 
 namespace {
 
-constexpr std::string_view lowRank = "Minimum rank requirement not met";
-
 std::string_view Behind(std::string_view text, std::string_view mark) {
     const size_t place = text.rfind(mark);
     return place == text.npos ? text : text.substr(place + mark.size());
@@ -47,6 +45,17 @@ std::string ValueOf(std::string_view values, std::string_view key) {
 
 void Hint(std::string_view key) {
     ToolTipManager::Instance()->OpenToolTip(Texts::Of(key));
+}
+
+/// In the player's language, if the backend gives one of the usual reasons.
+std::string WordsFor(std::string_view refusal) {
+    if (refusal.empty())
+        return Texts::Of("ERRORPOPUP_CONNECTION_FAILED");
+    if (refusal == ClanJoinRefusal::full)
+        return Texts::Of("TEAM_JOIN_FAILED_FULL");
+    if (refusal == ClanJoinRefusal::notInvited)
+        return Texts::Of("TEAM_JOIN_FAILED_NOT_INVITED");
+    return std::string(refusal);
 }
 
 } // namespace
@@ -218,8 +227,8 @@ void ClanProfileMenuController::TellRefusal(const std::string& reply) {
     const std::string_view reason = Behind(reply, " = ");
     const std::string header = Texts::Of("TEAM_JOIN_FAILED");
     PopupManager& popups = *PopupManager::Instance();
-    if (!reason.starts_with(lowRank)) {
-        popups.ErrorPopup(reply.empty() ? Texts::Of("ERRORPOPUP_CONNECTION_FAILED") : reply, header);
+    if (!reason.starts_with(ClanJoinRefusal::lowRank)) {
+        popups.ErrorPopup(WordsFor(reply), header);
         return;
     }
     const std::string_view values = Behind(reason, ". ");

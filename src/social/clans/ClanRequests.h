@@ -26,6 +26,14 @@ struct ClanJoinRequest {
     static void Describe(Description<ClanJoinRequest>& d);
 };
 
+/// Why a player can't join, in the backend's words.
+struct ClanJoinRefusal {
+    /// Both numbers follow: ". Min: 1500, Rank: 900".
+    static constexpr const char* lowRank = "Minimum rank requirement not met";
+    static constexpr const char* full = "The team is full";
+    static constexpr const char* notInvited = "The team takes only whom it has invited";
+};
+
 /// A player leaves a clan by kicking himself.
 struct ClanKickRequest {
     int ClanId = 0;
