@@ -108,6 +108,12 @@ void ClanSamples::OpenHome() {
     MenuStateController::OpenMenu("CLAN_MENU");
 }
 
+void ClanSamples::OpenHomeAfterSeason() {
+    JoinSampleClan();
+    User::Me()->PendingTeamSeasonChest = "seasonChest2";
+    MenuStateController::OpenMenu("CLAN_MENU");
+}
+
 void ClanSamples::OpenOwnProfile() {
     JoinSampleClan();
     MenuStateController::OpenMenu("CLAN_MENU_INFO");

@@ -7,6 +7,7 @@ namespace ClanSamples {
 /// The game's home screen, with the team's emblem and an invitation.
 void ShowEmblem();
 void OpenHome();
+void OpenHomeAfterSeason();
 void OpenOwnProfile();
 void OpenOtherProfile();
 void OpenFoundTeams();

@@ -411,6 +411,7 @@ const std::map<std::string, ScreenSample>& ScreenSamples() {
         {"ChestEarlyUnlockPopup", {AdSamples::PressUnlockingSlot, FillEverySlot}},
         {"CLAN_CHAT", {ClanSamples::OpenChat, FillGarage}},
         {"CLAN_MENU", {ClanSamples::OpenHome}},
+        {"CLAN_MENU_SeasonOver", {ClanSamples::OpenHomeAfterSeason}},
         {"CLAN_MENU_INFO", {ClanSamples::OpenOwnProfile}},
         {"CLAN_MENU_INFO_Other", {ClanSamples::OpenOtherProfile}},
         {"CLAN_MENU_SEARCH_Found", {ClanSamples::OpenFoundTeams}},

@@ -28,6 +28,7 @@ void ClanMenuController::Describe(Description<ClanMenuController>& d) {
     d.Field("onlinePlayers", &Self::onlinePlayers, Mark::Required);
     d.Field("seasonText", &Self::seasonText, Mark::Required);
     d.Field("clanScore", &Self::clanScore, Mark::Required);
+    d.Field("clanQuestCurrentScore", &Self::clanQuestCurrentScore, Mark::Required);
     d.Field("clanQuestTargetScore", &Self::clanQuestTargetScore, Mark::Required);
     d.Field("claimBackground", &Self::claimBackground, Mark::Required);
     d.Field("targetRewardChestElement", &Self::targetRewardChestElement, Mark::Required);
@@ -58,13 +59,23 @@ void ClanMenuController::Refresh() {
 }
 
 void ClanMenuController::ShowRewards(int score, const std::string& pendingChest) {
-    const std::vector<SeasonTeamReward>& tiers = Shared::sharedData().Seasons.SeasonTeamRewards;
     const bool isPending = !pendingChest.empty();
     const SeasonManager& seasons = *SeasonManager::Instance();
-    claimBackground->SetActive(isPending);
     seasonText->SetText(isPending ? Texts::Format(Texts::Of("SEASON_NAME"), seasons.GetSeasonNumber())
                                   : Texts::Format(Texts::Of("SEASON_ENDS_IN_HEADER_WITH_TIME"),
                                                   seasons.GetSeasonNumber(), Trim(seasons.FormattedTimeLeft())));
+    ShowWay(score);
+    // Until the last season's chest is fetched, it takes the place of the way to the next.
+    claimBackground->SetActive(isPending);
+    clanQuestScoreBarFill->object->Parent()->SetActive(!isPending);
+    if (isPending) {
+        rewardChestImage->SetSprite(ChestManager::Instance()->GetChestSprite(pendingChest));
+        targetRewardChestElement->SetActive(false);
+    }
+}
+
+void ClanMenuController::ShowWay(int score) {
+    const std::vector<SeasonTeamReward>& tiers = Shared::sharedData().Seasons.SeasonTeamRewards;
     if (tiers.empty())
         return targetRewardChestElement->SetActive(false);
     // They are listed from the lowest up.
@@ -73,9 +84,10 @@ void ClanMenuController::ShowRewards(int score, const std::string& pendingChest)
     const SeasonTeamReward& current = reached == tiers.begin() ? tiers.front() : *std::prev(reached);
     const SeasonTeamReward& next = target == tiers.end() ? tiers.back() : *target;
     const ChestManager& chests = *ChestManager::Instance();
-    rewardChestImage->SetSprite(chests.GetChestSprite(isPending ? pendingChest : current.RewardChest));
-    targetRewardChestImage->SetSprite(chests.GetChestSprite(isPending ? pendingChest : next.RewardChest));
+    rewardChestImage->SetSprite(chests.GetChestSprite(current.RewardChest));
+    targetRewardChestImage->SetSprite(chests.GetChestSprite(next.RewardChest));
     targetRewardChestElement->SetActive(target != tiers.end());
+    RichTextExtensions::SetCurrencyText(*clanQuestCurrentScore, score);
     RichTextExtensions::SetCurrencyText(*clanQuestTargetScore, next.MinimumTrophies);
     clanQuestScoreBarFill->SetFill(next.MinimumTrophies > 0 ? float(score) / float(next.MinimumTrophies) : 1);
 }

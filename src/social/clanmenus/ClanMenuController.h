@@ -28,9 +28,11 @@ public:
 
 private:
     void ShowRewards(int score, const std::string& pendingChest);
+    /// From the chest that the score has reached to the next.
+    void ShowWay(int score);
 
     Ref<ClanEmblem> clanEmblem;
-    Ref<Text> clanName, onlinePlayers, seasonText, clanScore, clanQuestTargetScore;
+    Ref<Text> clanName, onlinePlayers, seasonText, clanScore, clanQuestCurrentScore, clanQuestTargetScore;
     Ref<SceneObject> claimBackground, targetRewardChestElement;
     Ref<Image> clanQuestScoreBarFill, rewardChestImage, targetRewardChestImage;
 };
