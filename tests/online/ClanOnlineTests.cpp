@@ -38,6 +38,10 @@ protected:
         GoOnline(Players::Two);
         other.Run([] { Backend::Instance()->CreateClan({.Name = "Comets", .Location = "GLO", .Emblem = {1, 2, 3}}); });
         Await([&] { return other.Run(memberCount) == Json(1); });
+        Join();
+    }
+
+    void Join() {
         const int clan = other.Run([] { return User::Me()->Clan->Id; }).AsWhole();
         Backend::Instance()->JoinClan({.ClanId = clan}, [](const HttpRequest& reply) {
             if (reply.IsSuccess())
@@ -65,30 +69,32 @@ TEST_F(TeamOfTwo, OneIsInvitedToTheOthersRaceByTheChat) {
 }
 
 TEST_F(TeamOfTwo, WhoIsRemovedHearsItFromTheLeaderAtOnce) {
-    const int me = User::Me()->Id;
-    open("CLAN_MENU_INFO");
-    Await(isAtRest);
-    other.Run(
-        [](const Json& player) {
-            Backend::Instance()->KickClanMember({.ClanId = User::Me()->Clan->Id, .UserId = player.As<int>()},
-                                                [](const HttpRequest& reply) {
-                                                    if (reply.IsSuccess())
-                                                        ClanChatHelper::Instance()->RemoteClanUpdate();
-                                                });
-        },
-        me);
-    Await(
-        [] {
-            return PopupManager::Instance()->IsPopupActiveWithHeaderAndContent(Texts::Of("TEAM_KICKED_TITLE"), "") &&
-                   MenuStateController::Instance()->CurrentMenuState() == "MULTIPLAYER";
-        },
-        2);
-    EXPECT_EQ(other.Run(memberCount), Json(1));
-    Await([] { return !ClanChatHelper::Instance()->IsConnected(); });
-    PopupManager::Instance()->ClosePopup(true);
-    Step(500);
-    EXPECT_FALSE(PopupManager::Instance()->IsPopupActive());
-    EXPECT_THAT(TakeErrors(), testing::SizeIs(1));
+    const auto kick = [](const Json& player) {
+        Backend::Instance()->KickClanMember({.ClanId = User::Me()->Clan->Id, .UserId = player.As<int>()},
+                                            [](const HttpRequest& reply) {
+                                                if (reply.IsSuccess())
+                                                    ClanChatHelper::Instance()->RemoteClanUpdate();
+                                            });
+    };
+    const auto isToldAtHome = [] {
+        return PopupManager::Instance()->IsPopupActiveWithHeaderAndContent(Texts::Of("TEAM_KICKED_TITLE"), "") &&
+               MenuStateController::Instance()->CurrentMenuState() == "MULTIPLAYER";
+    };
+    const auto isEmblemShown = [] { return Scenes::Find("Currencies")->Find("Emblem")->ActiveInHierarchy(); };
+    for (const char* screen : {"MULTIPLAYER", "CLAN_MENU_INFO"}) {
+        if (!User::Me()->HasClan())
+            Join();
+        open(screen);
+        Await([&] { return isAtRest() && isEmblemShown(); });
+        other.Run(kick, User::Me()->Id);
+        Await(isToldAtHome, 2);
+        EXPECT_EQ(other.Run(memberCount), Json(1));
+        Await([&] { return !ClanChatHelper::Instance()->IsConnected() && !isEmblemShown(); });
+        PopupManager::Instance()->ClosePopup(true);
+        Step(500);
+        EXPECT_FALSE(PopupManager::Instance()->IsPopupActive());
+    }
+    EXPECT_THAT(TakeErrors(), testing::SizeIs(2));
 }
 
 TEST_F(TeamOfTwo, WhatOneFinishesBringsTheOtherHisChestAtOnce) {

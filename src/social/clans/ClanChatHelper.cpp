@@ -150,6 +150,8 @@ void ClanChatHelper::Receive(std::string_view clanJson) {
         return OnClanUpdated.Raise();
     ClanManager::TellOfRemoval();
     CheckConnection();
+    // Whatever shows the clan hears of it with the next record.
+    Backend::Instance()->RefreshUser();
 }
 
 void ClanChatHelper::ThisPlayerJoined(std::shared_ptr<Player> member) {
