@@ -11,8 +11,6 @@ struct RoomListEntry;
 /// A member's invitation to a custom race, in the clan's chat.
 class ChatCustomInviteItem : public Component {
 public:
-    static constexpr double minutesOpen = 10;
-
     static void Describe(Description<ChatCustomInviteItem>& d);
 
     void Initialize(const ClanCustomRaceInvite& invite);

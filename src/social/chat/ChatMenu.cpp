@@ -130,15 +130,15 @@ void ChatMenu::Send() {
 void ChatMenu::Send(const std::string& message) {
     if (message.empty())
         return;
-    const Message line =
-        ChatMessage::Create(checkBadWords->CensorBadWord(message), ChatMessageType::MESSAGE).ToMessage();
+    const std::string line = checkBadWords->CensorBadWord(message);
+    // What a team is told can wait for the connection. A lobby's chat ends with it.
     if (chatType == ChatType::CLAN)
-        ClanChatHelper::Instance()->Send(line);
+        ClanChatHelper::Instance()->SendMessage(line);
     else
-        CustomRaceChatHelper::Instance()->Send(line);
+        CustomRaceChatHelper::Instance()->Send(ChatMessage::Create(line, ChatMessageType::MESSAGE).ToMessage());
 }
 
 void ChatMenu::Send(const VanityAction& emote) {
     if (!emote.Id.empty())
-        ClanChatHelper::Instance()->Send(ChatMessage::Create(emote.Id, ChatMessageType::EMOTE).ToMessage());
+        ClanChatHelper::Instance()->SendMessage(emote.Id, ChatMessageType::EMOTE);
 }

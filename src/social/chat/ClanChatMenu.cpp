@@ -5,9 +5,7 @@
 #include "core/Extensions.h"
 #include "core/JsonExtensions.h"
 #include "engine/documents/Texts.h"
-#include "engine/time/Time.h"
 #include "matchmaking/custom/RoomListEntry.h"
-#include "net/game/SyncedTimeHelper.h"
 #include "net/transport/NetUtils.h"
 #include "social/chat/ChatCustomInviteItem.h"
 #include "social/chat/ChatEmoteController.h"
@@ -25,10 +23,6 @@ namespace {
 bool IsFromBeforeMyTime(DateTime time) {
     const ClanMember* me = ClanHelper::GetMeClanMember();
     return me && time + TimeSpan::FromSeconds(60) < me->Joined;
-}
-
-bool IsOver(const ClanCustomRaceInvite& invite, DateTime now) {
-    return (now - invite.TimeStamp).TotalMinutes() > ChatCustomInviteItem::minutesOpen;
 }
 
 } // namespace
@@ -163,8 +157,7 @@ void ClanChatMenu::RemoveRequest(int id) {
 
 void ClanChatMenu::AddCustomRaceInviteItem(const Message& message) {
     const std::optional<ClanCustomRaceInvite> invite = ClanChatHelper::GetCustomRaceInvite(message);
-    if (!Shared::sharedData().Clans.CustomRaceInvitesEnabled || !invite ||
-        IsOver(*invite, SyncedTimeHelper::GetSyncedUtcTime()))
+    if (!Shared::sharedData().Clans.CustomRaceInvitesEnabled || !invite || invite->IsOver())
         return;
     std::erase_if(invites, [&](const Ref<ChatCustomInviteItem>& row) {
         const bool isSame = row->Invite.Id == invite->Id;
@@ -192,7 +185,7 @@ Routine ClanChatMenu::UpdateCustomRaceInvites() {
     constexpr float interval = 10;
     while (true) {
         std::erase_if(invites, [](const Ref<ChatCustomInviteItem>& row) {
-            const bool isOver = IsOver(row->Invite, Time::UtcNow());
+            const bool isOver = row->Invite.IsOver();
             if (isOver)
                 row->object->Destroy();
             return isOver;

@@ -3,7 +3,6 @@
 #include "backend/client/Backend.h"
 #include "backend/player/User.h"
 #include "core/JsonExtensions.h"
-#include "engine/time/Time.h"
 #include "matchmaking/custom/CustomRaceSettings.h"
 #include "net/game/SyncedTimeHelper.h"
 #include "net/servers/Hosts.h"
@@ -16,8 +15,6 @@ namespace {
 constexpr std::string_view economyUpdateMessage = "ig_update_economy";
 constexpr std::string_view partRequestMessage = "ig_part_request";
 constexpr std::string_view customRaceInviteMessage = "ig_custom_race_invite";
-
-constexpr double inviteMinutes = 10;
 
 bool Begins(const Message& message, std::string_view prefix) {
     return message.IsRelay() && message.StringValue().starts_with(prefix);
@@ -53,6 +50,11 @@ void ClanCustomRaceInvite::Describe(Description<ClanCustomRaceInvite>& d) {
     d.Field("Id", &ClanCustomRaceInvite::Id);
     d.Field("Name", &ClanCustomRaceInvite::Name);
     d.Field("TimeStamp", &ClanCustomRaceInvite::TimeStamp);
+}
+
+bool ClanCustomRaceInvite::IsOver() const {
+    constexpr double minutesOpen = 10;
+    return (SyncedTimeHelper::GetSyncedUtcTime() - TimeStamp).TotalMinutes() >= minutesOpen;
 }
 
 void ClanChatHelper::OnAwake() {
@@ -185,7 +187,7 @@ void ClanChatHelper::SendCustomRaceInvite(const Room& room) {
 bool ClanChatHelper::CustomRaceInviteExists(std::string_view id) const {
     return std::ranges::any_of(messages, [&](const Message& message) {
         const std::optional<ClanCustomRaceInvite> invite = GetCustomRaceInvite(message);
-        return invite && invite->Id == id && (Time::UtcNow() - invite->TimeStamp).TotalMinutes() < inviteMinutes;
+        return invite && invite->Id == id && !invite->IsOver();
     });
 }
 

@@ -14,5 +14,7 @@ struct ClanCustomRaceInvite {
     std::string Name;
     DateTime TimeStamp;
 
+    /// It stands for ten minutes.
+    bool IsOver() const;
     static void Describe(Description<ClanCustomRaceInvite>& d);
 };
