@@ -152,10 +152,44 @@ TEST_F(ClanScreens, ANewcomerAloneFoundsATeamAndItsWordsOutliveTheEvening) {
     EXPECT_EQ(OpenPopupName(), "");
 
     StopServer();
-    StartServer();
     ASSERT_TRUE(RunUntilReally([] { return !ClanChatHelper::Instance()->IsConnected(); }));
+    Write("Writing/Field", "Still there?");
+    Tap(Shown("Writing/Send"));
+    StartServer();
     EXPECT_TRUE(RunUntilReally([&] { return AwaitChat() && saysSo() && asksForEngine(); }));
     EXPECT_TRUE(Shown("News"));
+    EXPECT_TRUE(RunUntilReally([] {
+        return std::ranges::any_of(ClanChatHelper::Instance()->messages, [](const Message& message) {
+            return message.StringValue().contains("Still there?");
+        });
+    }));
+}
+
+TEST_F(ClanScreens, AFormComesBackAsItWasWhenSomethingHasComeBetween) {
+    EnterMenu([](Account& player) { player.Balance("diamonds") = 29; });
+    PopupManager::Instance()->OpenPopup("CreateClanPopup");
+    const auto comesBackFrom = [](const char* popup) {
+        PressInPopup("Buttons/Create");
+        EXPECT_TRUE(RunUntilReally([&] { return OpenPopupName() == popup; })) << popup;
+        Frames(20);
+        Display::Press(Key::Escape);
+        Frames(20);
+        EXPECT_EQ(OpenPopupName(), "CreateClanPopup");
+        EXPECT_THAT(TextOf("Colour/Value"), testing::StartsWith("2/")) << popup;
+    };
+    PressInPopup("Colour/More");
+    Write("TeamName/Field", "   ");
+    comesBackFrom("TextPopup");
+    Write("TeamName/Field", "Comets");
+    comesBackFrom("MissingCurrencyPopup");
+
+    ChangePlayer([](Account& player) { player.Balance("diamonds") = 30; });
+    Refresh();
+    // The server knows more than the game.
+    FoundTeam(User::Me()->Id);
+    comesBackFrom("TextPopup");
+    EXPECT_EQ(Shown("TeamName/Field")->Get<TextInput>()->GetText(), "Comets");
+    TakeErrors();
 }
 
 TEST_F(ClanScreens, AFriendsTeamIsFoundByPressingSearchAgain) {

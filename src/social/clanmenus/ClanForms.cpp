@@ -6,6 +6,7 @@
 #include "core/Menus.h"
 #include "core/RichTextExtensions.h"
 #include "economy/currencies/CurrencyManager.h"
+#include "engine/base/Strings.h"
 #include "engine/describe/Description.h"
 #include "engine/documents/Texts.h"
 #include "engine/interface/controls/TextInput.h"
@@ -23,16 +24,22 @@
 
 namespace {
 
-/// "1" and so on.
+/// "1/12" and so on.
 std::vector<std::string> Numbers(size_t count) {
     std::vector<std::string> numbers;
     for (size_t number = 1; number <= count; ++number)
-        numbers.push_back(std::to_string(number));
+        numbers.push_back(fmt::format("{}/{}", number, count));
     return numbers;
 }
 
 void Explain(const std::string& text) {
     ToolTipManager::Instance()->OpenToolTip(text);
+}
+
+/// The error's popup has taken the place of the form's.
+void ReturnAfterError(const HttpRequest& reply, const Ref<ClanSettingsForm>& form) {
+    if (form && !reply.IsResendPending)
+        PopupManager::Instance()->CurrentOpenPopup()->SetCloseCallback(form->ComeBack());
 }
 
 /// Empty for a player whose own name is too long for a team's.
@@ -68,10 +75,12 @@ void ClanSettingsForm::Describe(Description<ClanSettingsForm>& d) {
     d.Method("OnIconChanged", &Self::OnIconChanged);
 }
 
-void ClanSettingsForm::Begin(ClanCreateRequest initial, bool mayChangeName) {
+void ClanSettingsForm::Begin(const ClanCreateRequest& initial, bool mayChangeName) {
     const ClanManager& clans = *ClanManager::Instance();
-    values = initial;
+    if (!std::exchange(isComingBack, false))
+        values = initial;
     values.Emblem.resize(3);
+    const ClanCreateRequest shown = values;
 
     std::vector<std::string> types, trophies, places;
     for (const ClanType type : {ClanType::OPEN, ClanType::CLOSED, ClanType::INVITE_ONLY})
@@ -82,22 +91,31 @@ void ClanSettingsForm::Begin(ClanCreateRequest initial, bool mayChangeName) {
         places.push_back(ClanManager::NameOfLocation(location));
 
     clanNameInput->editable = mayChangeName;
-    clanNameInput->SetQuietly(*initial.Name);
-    clanDescriptionInput->SetQuietly(*initial.Description);
-    clanTypeSettingController->Init(Texts::Of("TEAM_TYPE_TITLE"), types, int(initial.Type));
+    clanNameInput->SetQuietly(*shown.Name);
+    clanDescriptionInput->SetQuietly(*shown.Description);
+    clanTypeSettingController->Init(Texts::Of("TEAM_TYPE_TITLE"), types, int(shown.Type));
     requiredTrophiesSettingController->Init(Texts::Of("TEAM_REQUIRED_TROPHIES"), trophies,
-                                            IndexOfStep(TrophySteps(), initial.MinRank));
-    const auto place = std::ranges::find(clans.Locations(), *initial.Location);
+                                            IndexOfStep(TrophySteps(), shown.MinRank));
+    const auto place = std::ranges::find(clans.Locations(), *shown.Location);
     clanLocationSettingController->Init(Texts::Of("TEAM_LOCATION_TITLE"), places,
                                         place == clans.Locations().end() ? 0 : int(place - clans.Locations().begin()));
 
     const EmblemData& pieces = clans.EmblemData();
-    const std::vector<int> emblem = values.Emblem;
     clanEmblemColorSettingController->Init(Texts::Of("TEAM_EMBLEM_COLOR"), Numbers(pieces.backgroundColors.size()),
-                                           emblem[0]);
+                                           shown.Emblem[0]);
     clanEmblemPatternSettingController->Init(Texts::Of("TEAM_EMBLEM_PATTERN"), Numbers(pieces.patterns.size()),
-                                             emblem[1]);
-    clanEmblemIconSettingController->Init(Texts::Of("TEAM_EMBLEM_ICON"), Numbers(pieces.icons.size()), emblem[2]);
+                                             shown.Emblem[1]);
+    clanEmblemIconSettingController->Init(Texts::Of("TEAM_EMBLEM_ICON"), Numbers(pieces.icons.size()), shown.Emblem[2]);
+}
+
+Function<void(bool)> ClanSettingsForm::ComeBack() {
+    return [self = Ref(this)](bool) {
+        const Ref<PopupController> popup = self ? self->InParents<PopupController>() : nullptr;
+        if (!popup)
+            return;
+        self->isComingBack = true;
+        PopupManager::Instance()->OpenPopup(popup->object->name);
+    };
 }
 
 std::string ClanSettingsForm::Censored(const std::string& text) const {
@@ -108,7 +126,7 @@ std::string ClanSettingsForm::Censored(const std::string& text) const {
 }
 
 void ClanSettingsForm::OnNameChanged(std::string text) {
-    values.Name = Censored(text);
+    values.Name = std::string(Trim(Censored(text)));
 }
 
 void ClanSettingsForm::OnDescriptionChanged(std::string text) {
@@ -128,9 +146,10 @@ void ClanSettingsForm::SetEmblemPiece(int piece, int index) {
     clanEmblem->SetEmblem(values.Emblem);
 }
 
-bool ClanSettingsForm::CheckTexts() const {
+bool ClanSettingsForm::CheckTexts() {
     if (values.Name->empty()) {
-        PopupManager::Instance()->ErrorPopup(Texts::Of("TEAM_NAME_CANNOT_BE_EMPTY"));
+        PopupManager::Instance()->ErrorPopup(Texts::Of("TEAM_NAME_CANNOT_BE_EMPTY"), Texts::Of("POPUP_TITLE_ERROR"),
+                                             ComeBack());
         return false;
     }
     const auto isClean = [this](const TextInput& input) { return Censored(input.GetText()) == input.GetText(); };
@@ -162,16 +181,15 @@ void CreateClanPopup::OnCreatePressed() {
         return Explain(Texts::Format(Texts::Of("TOOLTIP_TEAM_NAME_MIN_CHARS"), minClanNamelength));
     if (!form->CheckTexts())
         return;
-    const auto openAgain = [](bool) { PopupManager::Instance()->OpenPopup("CreateClanPopup"); };
     if (!CurrencyManager::Instance()->CheckBalance(Currency::gems, Shared::sharedData().Clans.CreatePrice, true,
-                                                   openAgain))
+                                                   form->ComeBack()))
         return;
     if (User::Me()->HasClan())
         return Explain(Texts::Of("TOOLTIP_LEAVE_TEAM_BEFORE_JOINING"));
 
-    const auto complete = [self = Ref(this)](const HttpRequest& reply) {
+    const auto complete = [self = Ref(this), form = form](const HttpRequest& reply) {
         if (!reply.IsSuccess())
-            return;
+            return ReturnAfterError(reply, form);
         MenuStateController::OpenMenu(Menus::clan);
         ClanInfoMessage::Send(ClanInfoMessage::CreatedType);
         ClanManager::UpdateUserClanPrefs();
@@ -204,9 +222,9 @@ void EditClanPopup::OnSavePressed() {
     clan.Description = *values.Description;
     clan.MinRank = values.MinRank;
     clan.ClanType = values.Type;
-    const auto complete = [](const HttpRequest& reply) {
+    const auto complete = [form = form](const HttpRequest& reply) {
         if (!reply.IsSuccess())
-            return;
+            return ReturnAfterError(reply, form);
         MenuStateController::OpenMenu(Menus::clan);
         ClanInfoMessage::Send(ClanInfoMessage::ChangedSettingsType);
         ClanChatHelper::Instance()->RemoteClanUpdate();

@@ -15,10 +15,12 @@ class ClanSettingsForm : public Component {
 public:
     static void Describe(Description<ClanSettingsForm>& d);
 
-    void Begin(ClanCreateRequest initial, bool mayChangeName);
+    void Begin(const ClanCreateRequest& initial, bool mayChangeName);
+    /// For the close of a popup that takes the form's place: opens the form again, with all that was chosen.
+    Function<void(bool)> ComeBack();
     const ClanCreateRequest& Values() const { return values; }
     /// False, and the player is told why, for a name or description that can't stay.
-    bool CheckTexts() const;
+    bool CheckTexts();
 
     void OnNameChanged(std::string text);
     void OnDescriptionChanged(std::string text);
@@ -40,6 +42,7 @@ private:
     Ref<ClanEmblem> clanEmblem;
     Ref<CheckBadWords> checkBadWords;
     ClanCreateRequest values;
+    bool isComingBack = false;
 };
 
 /// Founds a clan, for gems.
