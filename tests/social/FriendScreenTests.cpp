@@ -162,6 +162,8 @@ TEST_F(FriendScreens, WhoWantsNoInvitationsGetsNone) {
     const int ben = NewPlayer("Ben"), cleo = NewPlayer("Cleo");
     MakeFriends(ben);
     OnServer([=](Transaction& change, int me) { Friends::Ask(change, cleo, me); });
+    FriendManager::Instance()->Refresh();
+    ASSERT_TRUE(RunUntilReally([] { return bool(Shown("Friends/Dot")); }));
     InviteToRace(ben);
 
     const auto toggleInvitations = [] {

@@ -110,6 +110,8 @@ void FriendManager::OnSettingChanged(const std::string& id) {
     Backend::Instance()->ClearInvites();
     User::Me()->ClanInvites.clear();
     friendRequests.clear();
+    hasUnseenFriendRequests = false;
+    OnFriendRequestsRefreshed.Raise();
 }
 
 HttpCallback FriendManager::Answered(ReplyHandler handler) {

@@ -251,49 +251,51 @@ void ProfileMenuController::RefreshFriendButton() {
     if (isDoingBackendRequest || IsMe())
         return;
     const FriendManager& manager = *FriendManager::Instance();
-    const bool isAsked = IsAmong(manager.FriendPendingRequests(), otherUser->Id);
-    const bool isFriend = !isAsked && IsAmong(manager.Friends(), otherUser->Id);
-    addFriendButton->object->SetActive(!isAsked && !isFriend && PlayerDataHelper::InvitesAllowed(otherUser->UserData));
-    requestSentButton->SetActive(isAsked);
-    removeFriendButton->object->SetActive(isFriend);
+    ShowFriendship(IsAmong(manager.FriendPendingRequests(), otherUser->Id) ? Friendship::Asked
+                   : IsAmong(manager.Friends(), otherUser->Id)             ? Friendship::Friends
+                                                                           : Friendship::None);
+}
+
+void ProfileMenuController::ShowFriendship(Friendship friendship) const {
+    addFriendButton->object->SetActive(friendship == Friendship::None &&
+                                       PlayerDataHelper::InvitesAllowed(otherUser->UserData));
+    requestSentButton->SetActive(friendship == Friendship::Asked);
+    removeFriendButton->object->SetActive(friendship == Friendship::Friends);
     addFriendButton->SetInteractable(true);
     removeFriendButton->SetInteractable(true);
 }
 
-void ProfileMenuController::OnAddFriendButton() {
-    constexpr int alreadyAsked = 409;
-    const auto onReply = [self = Ref(this), asked = otherUser](const HttpRequest& reply) {
+HttpCallback ProfileMenuController::AwaitFriendship(Function<Friendship(const HttpRequest&)> outcome) {
+    isDoingBackendRequest = true;
+    return [self = Ref(this), other = otherUser, outcome = std::move(outcome)](const HttpRequest& reply) {
         if (reply.IsResendPending)
             return;
-        if (reply.IsSuccess())
-            OnFriendRequestSent.Raise();
-        if (!self || self->otherUser != asked)
+        const Friendship friendship = outcome(reply);
+        if (!self || self->otherUser != other)
             return;
         self->isDoingBackendRequest = false;
-        const bool isAsked = reply.IsSuccess() || reply.ResponseCode == alreadyAsked;
-        self->addFriendButton->object->SetActive(!isAsked);
-        self->requestSentButton->SetActive(isAsked);
-        self->addFriendButton->SetInteractable(true);
+        self->ShowFriendship(friendship);
+        FriendManager::Instance()->Refresh();
     };
+}
+
+void ProfileMenuController::OnAddFriendButton() {
     addFriendButton->SetInteractable(false);
-    isDoingBackendRequest = true;
-    Backend::Instance()->AddFriend(otherUser->Id, onReply);
+    Backend::Instance()->AddFriend(otherUser->Id, AwaitFriendship([](const HttpRequest& reply) {
+                                       constexpr int alreadyAsked = 409;
+                                       if (reply.IsSuccess())
+                                           OnFriendRequestSent.Raise();
+                                       return reply.IsSuccess() || reply.ResponseCode == alreadyAsked
+                                                  ? Friendship::Asked
+                                                  : Friendship::None;
+                                   }));
 }
 
 void ProfileMenuController::OnRemoveFriendButton() {
-    const auto onReply = [self = Ref(this), removed = otherUser](const HttpRequest& reply) {
-        if (reply.IsResendPending)
-            return;
-        if (reply.IsSuccess())
-            OnFriendRemoved.Raise();
-        if (!self || self->otherUser != removed)
-            return;
-        self->isDoingBackendRequest = false;
-        self->removeFriendButton->object->SetActive(!reply.IsSuccess());
-        self->addFriendButton->object->SetActive(reply.IsSuccess());
-        self->removeFriendButton->SetInteractable(true);
-    };
     removeFriendButton->SetInteractable(false);
-    isDoingBackendRequest = true;
-    Backend::Instance()->DeclineFriend(otherUser->Id, onReply);
+    Backend::Instance()->DeclineFriend(otherUser->Id, AwaitFriendship([](const HttpRequest& reply) {
+                                           if (reply.IsSuccess())
+                                               OnFriendRemoved.Raise();
+                                           return reply.IsSuccess() ? Friendship::None : Friendship::Friends;
+                                       }));
 }

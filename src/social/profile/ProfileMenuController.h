@@ -1,5 +1,6 @@
 #pragma once
 
+#include "backend/client/HttpRequest.h"
 #include "core/widgets/RowPool.h"
 #include "engine/base/Event.h"
 
@@ -10,7 +11,6 @@
 class AnimatedButton;
 class CheckBadWords;
 class ClanDisplay;
-class HttpRequest;
 class Image;
 class NameColorer;
 class Text;
@@ -72,7 +72,13 @@ private:
     void ShowRanks(const User& user) const;
     void ShowLooks(const User& user);
     void ShowStatistics(const User& user);
+
+    enum class Friendship { None, Asked, Friends };
+
     void RefreshFriendButton();
+    void ShowFriendship(Friendship friendship) const;
+    /// For the reply to a call about it, of which `outcome` makes what it is now.
+    HttpCallback AwaitFriendship(Function<Friendship(const HttpRequest&)> outcome);
 
     void HandleClanButtons() const;
     void ShowRoleButtons(const ClanMember& viewer, const ClanMember& shown) const;
