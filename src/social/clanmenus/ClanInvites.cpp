@@ -12,6 +12,7 @@
 #include "social/clans/ClanManager.h"
 #include "social/clans/ClanRequests.h"
 #include "ui/menu/MenuStateController.h"
+#include "ui/popups/PopupManager.h"
 
 void ClanInviteItem::Describe(Description<ClanInviteItem>& d) {
     d.Field("userInfoText", &ClanInviteItem::userInfoText, Mark::Required);
@@ -48,7 +49,10 @@ void ClanInviteItem::OnAcceptButton() {
 
 /// The record that comes back has no such invitation any more.
 void ClanInviteItem::OnDeclineButton() {
-    Backend::Instance()->ClanRejectInvite({currentInvite.Clan.Id});
+    Backend::Instance()->ClanRejectInvite({currentInvite.Clan.Id}, [](const HttpRequest& reply) {
+        if (reply.IsError() && !reply.IsResendPending)
+            PopupManager::Instance()->ErrorPopup(Texts::Of("ERRORPOPUP_CONNECTION_FAILED"));
+    });
 }
 
 void ClanInviteItem::OnOpenClanInfo() {
