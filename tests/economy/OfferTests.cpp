@@ -10,6 +10,7 @@
 #include "services/store/Purchaser.h"
 #include "support/MenuTest.h"
 #include "ui/popups/PopupManager.h"
+#include "ui/popups/TopLayer.h"
 
 namespace {
 
@@ -29,7 +30,7 @@ protected:
             [] { return Purchaser::IsInitialized() && DailyDealManager::Instance()->LatestResponse.has_value(); }));
         Settle();
         PopupManager::Instance()->ClosePopup(true);
-        OfferController::Instance()->secondsToSettle = 0;
+        OfferController::Instance()->secondsToSettle = 0.5f;
         // The routine of the first visit still waits for ever.
         OfferController::Instance()->StopAll();
     }
@@ -39,7 +40,7 @@ protected:
         PopupManager::Instance()->ClosePopup(true);
         Open("GARAGE");
         Open("MULTIPLAYER");
-        Frames(20);
+        Frames(40);
         return OpenPopupName();
     }
 
@@ -55,6 +56,9 @@ protected:
 TEST_F(Offers, HomeShowsEachOnceTheBestFirst) {
     EnterHome([](Account& player) { player.SkillRating = 1240; });
     EXPECT_TRUE(Shown("Offers/StarterBundle"));
+    TopLayer::Instance()->Open("AdPlayer");
+    EXPECT_EQ(Visit(), "") << "an advertisement lies above";
+    TopLayer::Instance()->Close();
     EXPECT_EQ(Visit(), "BundleFullPopup");
     EXPECT_THAT(Visit(), testing::AnyOf("BundlePopup", "DualBundlePopup"));
     EXPECT_EQ(Visit(), "BundlePopup");

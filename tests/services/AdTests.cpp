@@ -1,8 +1,8 @@
+#include "economy/offers/OfferController.h"
 #include "economy/opening/ChestItemHelper.h"
 #include "economy/opening/ChestOpenMenuController.h"
 #include "engine/assets/Assets.h"
 #include "engine/documents/Settings.h"
-#include "engine/scene/Scenes.h"
 #include "engine/time/Time.h"
 #include "net/game/GameHelper.h"
 #include "services/ads/AdButton.h"
@@ -228,10 +228,12 @@ TEST_F(CommercialBreaks, WaitForAQuietMomentWithinThePaceOfRacesAndTime) {
     EXPECT_EQ(PopupAt("MULTIPLAYER"), "") << "too soon after the last";
 }
 
-/// Wins and losses, messages and new leagues, as they come on an evening of twenty races.
+/// Wins and losses, messages, offers and new leagues, as they come on an evening of twenty races.
 TEST_F(CommercialBreaks, CoverNothingInAWholeEvening) {
     constexpr const char* breakPopup = "RewardedInterstitialPopup";
     EnterMenuAfterARest([](Account& player) { player.SkillRating = 100; });
+    OfferController::Instance()->secondsToSettle = 1;
+    OfferController::Instance()->StopAll();
     std::vector<int> trophiesAtBreaks;
     std::set<std::string> seen;
     for (int race = 0; race < 20; ++race) {
@@ -248,11 +250,12 @@ TEST_F(CommercialBreaks, CoverNothingInAWholeEvening) {
         for (int frame = 0; frame < 300; ++frame) {
             Frames();
             const std::string popup = OpenPopupName();
-            if (popup == breakPopup && before != popup) {
+            if ((popup == breakPopup || popup.ends_with("BundlePopup")) && before != popup) {
                 EXPECT_EQ(before, "");
                 EXPECT_EQ(MenuStateController::Instance()->CurrentMenuState(), "MULTIPLAYER");
-                EXPECT_FALSE(Scenes::FindFirst<ProfileItem>()->animating || ProfileItem::ShouldAnimate());
-                trophiesAtBreaks.push_back(User::Me()->SkillRating);
+                EXPECT_FALSE(ProfileItem::AreTrophiesFlying()) << popup;
+                if (popup == breakPopup)
+                    trophiesAtBreaks.push_back(User::Me()->SkillRating);
             }
             before = popup;
             seen.insert(popup.empty() ? MenuStateController::Instance()->CurrentMenuState() : popup);
@@ -263,7 +266,7 @@ TEST_F(CommercialBreaks, CoverNothingInAWholeEvening) {
     }
     EXPECT_THAT(trophiesAtBreaks, testing::Each(testing::Ge(150)));
     EXPECT_THAT(trophiesAtBreaks.size(), testing::AllOf(testing::Ge(2), testing::Le(6)));
-    EXPECT_THAT(seen, testing::IsSupersetOf({"TextPopup", "LEAGUE_UP"}));
+    EXPECT_THAT(seen, testing::IsSupersetOf({"TextPopup", "LEAGUE_UP", "BundlePopup"}));
 }
 
 TEST_F(CommercialBreaks, SpareBeginnersAndWhoeverHasBoughtAnything) {

@@ -20,9 +20,10 @@
 #include "engine/time/Time.h"
 #include "progression/career/FtueCupController.h"
 #include "services/store/Purchaser.h"
+#include "social/profile/ProfileItem.h"
 #include "ui/menu/MenuStateController.h"
+#include "ui/menu/QuietMenu.h"
 #include "ui/popups/PopupManager.h"
-#include "ui/tutorial/MenuTutorialController.h"
 
 #include <algorithm>
 
@@ -45,9 +46,7 @@ bool IsPastFirstCup() {
 }
 
 bool IsHomeQuiet() {
-    const Ref<MenuStateController>& menu = MenuStateController::Instance();
-    return menu && menu->CurrentMenuState() == MenuStateController::defaultMenuState &&
-           !PopupManager::Instance()->IsPopupActive() && !MenuTutorialController::Instance()->IsTutorial();
+    return IsMenuQuiet() && MenuStateController::Instance()->CurrentMenuState() == Menus::home;
 }
 
 } // namespace
@@ -73,7 +72,8 @@ void OfferController::CheckBundles() {
 Routine OfferController::CheckWhenReady() {
     constexpr float secondsBetweenTries = 2;
     co_await Seconds(secondsToSettle);
-    while (!Purchaser::IsInitialized() || !DailyDealManager::Instance()->LatestResponse)
+    while (!Purchaser::IsInitialized() || !DailyDealManager::Instance()->LatestResponse ||
+           ProfileItem::AreTrophiesFlying())
         co_await Seconds(secondsBetweenTries);
     // Meanwhile the player may have gone elsewhere. The next visit asks again.
     if (IsHomeQuiet() && IsPastFirstCup())

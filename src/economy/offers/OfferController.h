@@ -29,7 +29,7 @@ public:
 
     static void Describe(Description<OfferController>& d);
 
-    /// Opens one popup at most. Until the store and the day's offers are known, it waits for them.
+    /// Opens one popup at most. It waits for the store, the day's offers and the trophies on their way.
     void CheckBundles();
 
     bool CanBuyStarterBundle() const;

@@ -5,17 +5,13 @@
 #include "backend/player/User.h"
 #include "core/Menus.h"
 #include "engine/documents/Settings.h"
-#include "engine/scene/Scenes.h"
 #include "engine/time/Time.h"
 #include "matchmaking/custom/CustomRaceHelper.h"
-#include "progression/leagues/LeagueManager.h"
 #include "race/core/GameManager.h"
 #include "race/results/ResultsController.h"
-#include "social/profile/ProfileItem.h"
 #include "ui/menu/MenuStateController.h"
+#include "ui/menu/QuietMenu.h"
 #include "ui/popups/PopupManager.h"
-#include "ui/popups/TopLayer.h"
-#include "ui/tutorial/MenuTutorialController.h"
 
 #include <algorithm>
 
@@ -29,15 +25,6 @@ constexpr const char* raceMenus[] = {Menus::home, Menus::careerLevels, Menus::ti
 void Store(std::string_view key, int value) {
     Settings::Set(key, value);
     Settings::Save();
-}
-
-/// Notices, lessons, a new league and trophies on their way come first.
-bool IsPlayerBusy() {
-    const Ref<ProfileItem> profile = Scenes::FindFirst<ProfileItem>();
-    const LeagueManager& leagues = *LeagueManager::Instance();
-    return MenuStateController::Instance()->IsChanging() || PopupManager::Instance()->IsPopupActive() ||
-           TopLayer::IsOpen() || MenuTutorialController::Instance()->IsTutorial() || leagues.HasNewLeague ||
-           leagues.HasNewLevel || ProfileItem::ShouldAnimate() || (profile && profile->animating);
 }
 
 } // namespace
@@ -74,7 +61,7 @@ Routine AdManager::ConsiderBreak(std::string menuState) {
         co_return;
     co_await Seconds(settlingTime);
     const Ref<MenuStateController>& menu = MenuStateController::Instance();
-    if (!canShowInterstitialAd || !menu || menu->CurrentMenuState() != menuState || IsPlayerBusy())
+    if (!canShowInterstitialAd || !menu || menu->CurrentMenuState() != menuState || !IsMenuQuiet())
         co_return;
     canShowInterstitialAd = false;
     if (IsBreakDue())

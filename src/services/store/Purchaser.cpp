@@ -17,8 +17,8 @@
 #include "race/core/LevelManager.h"
 #include "services/platform/Services.h"
 #include "ui/menu/MenuStateController.h"
+#include "ui/menu/QuietMenu.h"
 #include "ui/popups/PopupManager.h"
-#include "ui/popups/TopLayer.h"
 #include "ui/tooltips/ToolTipManager.h"
 #include "ui/tutorial/MenuTutorialController.h"
 
@@ -183,9 +183,7 @@ bool Purchaser::IsMomentFor(const StoreProduct& purchase) const {
     const Ref<MenuStateController>& menu = MenuStateController::Instance();
     if (!menu || menu->IsChanging() || LevelManager::Instance()->IsLoading())
         return false;
-    return purchase.id == begunProduct ||
-           (menu->CurrentMenuState() == MenuStateController::defaultMenuState && !TopLayer::IsOpen() &&
-            !PopupManager::Instance()->IsPopupActive() && !MenuTutorialController::Instance()->IsTutorial());
+    return purchase.id == begunProduct || (menu->CurrentMenuState() == Menus::home && IsMenuQuiet());
 }
 
 void Purchaser::GrantPurchase(const StoreProduct& purchase) {

@@ -11,6 +11,7 @@
 #include "engine/interface/text/Text.h"
 #include "engine/render/Sprite.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/scene/Scenes.h"
 #include "matchmaking/hub/MultiplayerMenuController.h"
 #include "progression/career/FtueCupController.h"
 #include "progression/leagues/LeagueManager.h"
@@ -79,6 +80,11 @@ bool ProfileItem::ShouldAnimate() {
     if (!oldSkillRating)
         oldSkillRating = rating;
     return *oldSkillRating < rating;
+}
+
+bool ProfileItem::AreTrophiesFlying() {
+    const Ref<ProfileItem> shown = Scenes::FindFirst<ProfileItem>();
+    return ShouldAnimate() || (shown && shown->animating);
 }
 
 bool ProfileItem::Refresh() {

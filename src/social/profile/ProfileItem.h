@@ -34,6 +34,8 @@ public:
     /// True if there is a gain: then it shows the old count, and soon asks the home screen for the animation.
     bool Refresh();
     static bool ShouldAnimate();
+    /// A gain is on its way into the header, or will be in a moment.
+    static bool AreTrophiesFlying();
     /// Shows the record as it is, unless a gain is about to be flown in.
     void RefreshFields();
     void SetSkillRating(int rating);
