@@ -234,6 +234,7 @@ TEST_F(CommercialBreaks, CoverNothingInAWholeEvening) {
     EnterMenuAfterARest([](Account& player) { player.SkillRating = 100; });
     OfferController::Instance()->secondsToSettle = 1;
     OfferController::Instance()->StopAll();
+    Settings::Remove("NextZestPassPopupTime");
     std::vector<int> trophiesAtBreaks;
     std::set<std::string> seen;
     for (int race = 0; race < 20; ++race) {
@@ -250,7 +251,8 @@ TEST_F(CommercialBreaks, CoverNothingInAWholeEvening) {
         for (int frame = 0; frame < 300; ++frame) {
             Frames();
             const std::string popup = OpenPopupName();
-            if ((popup == breakPopup || popup.ends_with("BundlePopup")) && before != popup) {
+            const bool isOffer = popup.ends_with("BundlePopup") || popup == "ZestPassFullPopup";
+            if ((popup == breakPopup || isOffer) && before != popup) {
                 EXPECT_EQ(before, "");
                 EXPECT_EQ(MenuStateController::Instance()->CurrentMenuState(), "MULTIPLAYER");
                 EXPECT_FALSE(ProfileItem::AreTrophiesFlying()) << popup;
@@ -266,7 +268,7 @@ TEST_F(CommercialBreaks, CoverNothingInAWholeEvening) {
     }
     EXPECT_THAT(trophiesAtBreaks, testing::Each(testing::Ge(150)));
     EXPECT_THAT(trophiesAtBreaks.size(), testing::AllOf(testing::Ge(2), testing::Le(6)));
-    EXPECT_THAT(seen, testing::IsSupersetOf({"TextPopup", "LEAGUE_UP", "BundlePopup"}));
+    EXPECT_THAT(seen, testing::IsSupersetOf({"TextPopup", "LEAGUE_UP", "BundlePopup", "ZestPassFullPopup"}));
 }
 
 TEST_F(CommercialBreaks, SpareBeginnersAndWhoeverHasBoughtAnything) {

@@ -22,6 +22,7 @@
 #include "social/clans/ClanManager.h"
 #include "social/community/SocialManager.h"
 #include "social/profile/DriverName.h"
+#include "social/profile/ProfileItem.h"
 #include "startup/Startup.h"
 #include "startup/guards/MaintenanceManager.h"
 #include "ui/menu/MenuStateController.h"
@@ -165,11 +166,12 @@ bool ShowCommunity(PopupManager& popups) {
     return true;
 }
 
-/// Once a week, to who has been shown the shop.
+/// Once a week, to who has been shown the shop. It doesn't cover what a race has just brought.
 bool OfferPass(PopupManager& popups) {
     constexpr std::string_view nextTimeKey = "NextZestPassPopupTime";
     constexpr TimeSpan week{7 * TimeSpan::ticksPerDay};
-    if (popups.IsPopupActive() || User::BestSkillRating() < Shared::sharedData().Rank.ShopTutorial ||
+    if (popups.IsPopupActive() || ProfileItem::AreTrophiesFlying() ||
+        User::BestSkillRating() < Shared::sharedData().Rank.ShopTutorial ||
         !ZestPassManager::Instance()->ZestPassEnabled() || ZestPassManager::IsZestPassActive() ||
         MultiplayerMenuController::Instance()->zestPassPopupShowed || Time::UtcNow() < StoredTime::Get(nextTimeKey))
         return false;
