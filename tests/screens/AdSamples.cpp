@@ -4,6 +4,7 @@
 #include "economy/opening/ChestOpenMenuController.h"
 #include "economy/slots/ChestSlotManager.h"
 #include "engine/scene/Scenes.h"
+#include "engine/time/Time.h"
 #include "services/ads/AdManager.h"
 #include "services/ads/AdPlayer.h"
 #include "services/ads/AdSubject.h"
@@ -36,7 +37,7 @@ void AdSamples::ShowVideoGift() {
     ChestOpenMenuController& screen = *ChestOpenMenuController::Instance();
     screen.chestGiftChancePercentage = 100;
     ChestOpenMenuController::OnOpenChest(0);
-    TestEngine::Frames(25);
+    ASSERT_TRUE(TestEngine::RunUntil([landed = Time::Now() + 2.5] { return Time::Now() > landed; }));
     for (int tap = 0; tap < 4; ++tap)
         screen.ShowNextCard();
 }

@@ -459,6 +459,8 @@ const std::map<std::string, ScreenSample>& ScreenSamples() {
         {"PurchasePopup_Kart", {PurchasePopupOf("KART_ROCKET", {1, 1, "BLUEPRINT"})}},
         {"PurchasePopup_Part", {PurchasePopupOf("", {20, 20, "PART", "PART_ENGINE"}), FillGarage}},
         {"QuestPopup", {{}, GiveQuests}},
+        {"RewardedInterstitialPopup_Coins",
+         {[] { PopupManager::Instance()->OpenPopup("RewardedInterstitialPopup"); }, FillEverySlot}},
         {"SEASON_END", {SeasonEndAfter(0), LoseTrophies}},
         {"SEASON_END_Chest", {SeasonEndAfter(7), LoseTrophies}},
         {"SeasonEndPopup", {OpenSeasonEndPopup, LoseTrophies}},

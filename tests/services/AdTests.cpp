@@ -3,6 +3,7 @@
 #include "economy/opening/ChestOpenMenuController.h"
 #include "engine/assets/Assets.h"
 #include "engine/documents/Settings.h"
+#include "engine/documents/Texts.h"
 #include "engine/time/Time.h"
 #include "net/game/GameHelper.h"
 #include "services/ads/AdButton.h"
@@ -302,6 +303,18 @@ TEST_F(CommercialBreaks, BringAChestToWhoeverLetsThemRun) {
     ASSERT_TRUE(RunUntil([] { return !TopLayer::IsOpen(); }, 8));
     EXPECT_TRUE(RunUntil([] { return User::Me()->Chests.size() == 1; }));
     EXPECT_EQ(OpenPopupName(), "");
+}
+
+TEST_F(CommercialBreaks, PromiseAndBringCoinsWhereNoSlotIsFree) {
+    EnterMenuAfterARest([](Account& player) {
+        for (int chest = 0; chest < 4; ++chest)
+            GiveChest(player, "raceChestSmall", ChestState::CLOSED);
+    });
+    Race();
+    ASSERT_EQ(PopupAt("MULTIPLAYER"), "RewardedInterstitialPopup");
+    EXPECT_EQ(TextOf("RewardedInterstitialPopup/Words"), Texts::Of("AD_BREAK_COINS"));
+    const int coins = User::Me()->GetBalance("coins");
+    EXPECT_TRUE(RunUntil([&] { return User::Me()->GetBalance("coins") > coins; }, 20));
 }
 
 TEST_F(CommercialBreaks, WithoutARewardComeOnlyWhereTheyAreTried) {

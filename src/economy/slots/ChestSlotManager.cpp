@@ -77,6 +77,10 @@ std::optional<BackendChest> ChestSlotManager::GetChestForSlot(int slot) {
     return slot >= 0 && slot < std::ssize(chests) ? std::optional(chests[slot]) : std::nullopt;
 }
 
+bool ChestSlotManager::AreSlotsFull() {
+    return std::ssize(User::Me()->Chests) >= slotCount;
+}
+
 void ChestSlotManager::OnEnable() {
     Backend::OnBackendUpdate.Add(this, &ChestSlotManager::OnBackendUpdate);
 }

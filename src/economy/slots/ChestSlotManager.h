@@ -14,6 +14,8 @@ class ChestSlotVisualHelper;
 /// this shows the player's record, and sends what a press on a slot asks for.
 class ChestSlotManager : public Component {
 public:
+    static constexpr int slotCount = 4;
+
     /// Tells what it cost in gems.
     static inline Event<int> OnOpenEarlyChest;
     /// How many chests the slots held when they were last seen, so that a new one can drop in.
@@ -21,6 +23,8 @@ public:
 
     static void Describe(Description<ChestSlotManager>& d);
     static std::optional<BackendChest> GetChestForSlot(int slot);
+    /// There is no room for another chest.
+    static bool AreSlotsFull();
 
     void OnEnable() override;
     void OnDisable() override;

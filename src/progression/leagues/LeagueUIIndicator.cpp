@@ -12,8 +12,7 @@
 namespace {
 
 bool AnySlotChest(bool (*test)(const BackendChest&)) {
-    constexpr int slotCount = 4;
-    for (int slot = 0; slot < slotCount; ++slot)
+    for (int slot = 0; slot < ChestSlotManager::slotCount; ++slot)
         if (const std::optional<BackendChest> chest = ChestSlotManager::GetChestForSlot(slot); chest && test(*chest))
             return Backend::HasLoggedIn();
     return false;

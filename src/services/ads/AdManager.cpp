@@ -4,6 +4,7 @@
 #include "backend/data/Shared.h"
 #include "backend/player/User.h"
 #include "economy/claims/ChestClaim.h"
+#include "economy/slots/ChestSlotManager.h"
 #include "engine/documents/Settings.h"
 #include "engine/documents/Texts.h"
 #include "engine/time/Time.h"
@@ -125,10 +126,9 @@ void AdManager::GetVideoChest(const std::string& videoChestName) {
 }
 
 void AdManager::GetRewardedInterstitialChest(bool forceShowTooltip) {
-    constexpr std::size_t slots = 4;
     if (std::exchange(videoRequestActive, true))
         return Log::Warning("Another reward is being claimed");
-    const bool areSlotsFull = User::Me()->Chests.size() >= slots;
+    const bool areSlotsFull = ChestSlotManager::AreSlotsFull();
     EconomyCall::Send([](HttpCallback reply) { Backend::Instance()->ClaimInterstitialReward(std::move(reply)); },
                       [=, self = Ref(this)](bool succeeded) {
                           if (self)

@@ -1,10 +1,13 @@
 #include "services/ads/BreakPopups.h"
 
 #include "backend/config/RemoteConfigManager.h"
+#include "economy/slots/ChestSlotManager.h"
 #include "engine/describe/Description.h"
 #include "engine/documents/Settings.h"
 #include "engine/interface/Image.h"
+#include "engine/interface/text/LocalizedText.h"
 #include "engine/interface/text/Text.h"
+#include "engine/render/Sprite.h"
 #include "engine/time/Time.h"
 #include "services/ads/AdManager.h"
 #include "services/store/Purchaser.h"
@@ -31,12 +34,19 @@ void ClaimIfEarned(bool isEarned) {
 void RewardedInterstitialPopupHelper::Describe(Description<RewardedInterstitialPopupHelper>& d) {
     d.Field("timer", &RewardedInterstitialPopupHelper::timer, Mark::Required);
     d.Field("timerRing", &RewardedInterstitialPopupHelper::timerRing, Mark::Required);
+    d.Field("words", &RewardedInterstitialPopupHelper::words, Mark::Required);
+    d.Field("prize", &RewardedInterstitialPopupHelper::prize, Mark::Required);
+    d.Field("chestSprite", &RewardedInterstitialPopupHelper::chestSprite, Mark::Required);
+    d.Field("coinSprite", &RewardedInterstitialPopupHelper::coinSprite, Mark::Required);
     d.Method("DeclineRewardedInterstitial", &RewardedInterstitialPopupHelper::DeclineRewardedInterstitial);
     d.Method("SkipToRewardedVideo", &RewardedInterstitialPopupHelper::SkipToRewardedVideo);
     d.Method("ShowNoAds", &RewardedInterstitialPopupHelper::ShowNoAds);
 }
 
 void RewardedInterstitialPopupHelper::OnEnable() {
+    const bool bringsCoins = ChestSlotManager::AreSlotsFull();
+    words->SetKey(bringsCoins ? "AD_BREAK_COINS" : "AD_BREAK_OFFER");
+    prize->SetSprite(bringsCoins ? coinSprite : chestSprite);
     Start(DisplayTimerAndShowAd());
 }
 

@@ -4,6 +4,8 @@
 #include "engine/scene/Component.h"
 
 class Image;
+class LocalizedText;
+class Sprite;
 class Text;
 
 /// Offers an advertisement with a reward between two races. It begins by itself unless the player declines.
@@ -26,6 +28,10 @@ private:
 
     Ref<Text> timer;
     Ref<Image> timerRing;
+    Ref<LocalizedText> words;
+    /// A chest, or coins while there is no slot for one.
+    Ref<Image> prize;
+    Ref<Sprite> chestSprite, coinSprite;
 };
 
 /// Announces an advertisement without a reward between two races, and goes when that is over.

@@ -4,6 +4,7 @@
 #include "backend/data/Currency.h"
 #include "backend/data/Shared.h"
 #include "backend/player/User.h"
+#include "economy/slots/ChestSlotManager.h"
 #include "engine/describe/Description.h"
 #include "engine/documents/Texts.h"
 #include "engine/time/Time.h"
@@ -25,10 +26,10 @@ constexpr double hour = 60 * 60, day = 24 * hour;
 
 /// Those of the home screen's slots.
 std::vector<BackendChest> RaceChests() {
-    constexpr std::size_t slots = 4;
     std::vector<BackendChest> chests;
     for (const BackendChest& chest : User::Me()->Chests)
-        if ((chest.Source == "test" || chest.Source == "matchmaking") && chests.size() < slots)
+        if ((chest.Source == "test" || chest.Source == "matchmaking") &&
+            std::ssize(chests) < ChestSlotManager::slotCount)
             chests.push_back(chest);
     return chests;
 }
