@@ -217,6 +217,12 @@ TEST_F(ClanScreens, AFriendsTeamIsFoundByPressingSearchAgain) {
     AwaitScreen("MULTIPLAYER");
     EXPECT_FALSE(User::Me()->HasClan());
     EXPECT_EQ(OpenPopupName(), "");
+
+    Tap(Shown("Teams"));
+    Shown("ByName/Field")->Get<TextInput>()->SetText("Rockets");
+    EXPECT_FALSE(Await([] { return false; }, 11));
+    Tap(Shown("Search"));
+    EXPECT_TRUE(RunUntilReally([] { return TextOf("Notice") == Texts::Of("TEAM_SEARCH_EMPTY"); }));
 }
 
 TEST_F(ClanScreens, ATeamTellsHowManyTrophiesItAsksForUnlessItInvites) {

@@ -5,12 +5,12 @@
 #include "localserver/economy/Wallet.h"
 #include "localserver/store/TextRules.h"
 #include "localserver/store/Transaction.h"
+#include "social/clans/ClanRequests.h"
 
 #include <algorithm>
 
 namespace {
 
-constexpr int shortestName = 3, longestName = 24;
 constexpr int longestDescription = 200;
 constexpr int highestMinRank = 25000;
 
@@ -49,7 +49,7 @@ void Store(Transaction& transaction, int clan, const Json& wanted, std::string_v
 }
 
 void Rename(Transaction& transaction, int clan, const std::string& name) {
-    RequireName(name, shortestName, longestName);
+    RequireName(name, ClanCreateRequest::minClanNamelength, ClanCreateRequest::maxClanNamelength);
     transaction.database.Run("UPDATE clans SET name = ? WHERE id = ?", {name, clan});
 }
 

@@ -5,10 +5,9 @@
 #include "localserver/economy/Wallet.h"
 #include "localserver/economy/Workshop.h"
 #include "localserver/store/Transaction.h"
+#include "social/clans/PartRequest.h"
 
 namespace {
-
-constexpr int coinsPerCopy = 3;
 
 struct Request {
     int id = 0;
@@ -114,7 +113,7 @@ Json PartRequests::Donate(Transaction& transaction, Account& donor, int asker, i
 
     TakeFrom(transaction.data, donor, request.part, copies);
     GiveTo(transaction, asker, request.part, copies);
-    Wallet::Credit(donor, Currency::coins, coinsPerCopy * copies);
+    Wallet::Credit(donor, Currency::coins, PartRequest::coinsPerCopy * copies);
     transaction.database.Run("INSERT INTO partDonations (request, donor, copies) VALUES (?, ?, ?) "
                              "ON CONFLICT DO UPDATE SET copies = copies + excluded.copies",
                              {request.id, donor.Id, copies});

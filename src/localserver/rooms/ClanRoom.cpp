@@ -7,13 +7,11 @@
 #include "localserver/rooms/GameRooms.h"
 #include "localserver/store/Transaction.h"
 #include "net/room/ChatMessage.h"
+#include "social/clans/ClanRelays.h"
 
 namespace {
 
 constexpr std::string_view namePrefix = "clan_";
-constexpr std::string_view recordPrefix = "ig_update_economy";
-constexpr std::string_view requestPrefix = "ig_part_request";
-constexpr std::string_view raceInvitePrefix = "ig_custom_race_invite";
 
 Message Line(std::string_view prefix, const Json& content) {
     return Message::Relay(ToBytes(std::string(prefix) + content.Text()));
@@ -59,7 +57,7 @@ void ClanRoom::OnJoined(const RoomMember& member) {
              ClanHistory::Since(transaction.database, clan, teammate->joined, transaction.now))
             SendMessage(*member.connection, Message::Relay(ToBytes(text)));
         for (const Json& request : PartRequests::OpenOnes(transaction, clan))
-            SendMessage(*member.connection, Line(requestPrefix, request));
+            SendMessage(*member.connection, Line(ClanRelays::partRequest, request));
     });
 }
 
@@ -74,12 +72,12 @@ void ClanRoom::OnRelay(const RoomMember& sender, const Message& message) {
     if (!MaySendMore(sender.id))
         return;
     const std::string_view text = message.StringValue();
-    if (text.starts_with(recordPrefix))
+    if (text.starts_with(ClanRelays::economyUpdate))
         SendOnRecord(sender);
-    else if (text.starts_with(requestPrefix))
-        SendOnRequest(sender, Json::ParseOrThrow(text.substr(requestPrefix.size())));
-    else if (text.starts_with(raceInvitePrefix))
-        SendOnRaceInvite(sender, Json::ParseOrThrow(text.substr(raceInvitePrefix.size())));
+    else if (text.starts_with(ClanRelays::partRequest))
+        SendOnRequest(sender, Json::ParseOrThrow(text.substr(ClanRelays::partRequest.size())));
+    else if (text.starts_with(ClanRelays::customRaceInvite))
+        SendOnRaceInvite(sender, Json::ParseOrThrow(text.substr(ClanRelays::customRaceInvite.size())));
     else
         SendOnLine(sender, Json::ParseOrThrow(text));
 }
@@ -105,14 +103,14 @@ void ClanRoom::SendOnLine(const RoomMember& sender, const Json& line) {
 void ClanRoom::SendOnRecord(const RoomMember& sender) {
     world.Transact([&](Transaction& transaction) {
         if (!Roster::MembersOf(transaction, clan).empty())
-            Broadcast(Line(recordPrefix, ClanRecords::Of(transaction, clan)), sender.id);
+            Broadcast(Line(ClanRelays::economyUpdate, ClanRecords::Of(transaction, clan)), sender.id);
     });
 }
 
 void ClanRoom::SendOnRequest(const RoomMember& sender, const Json& request) {
     world.Transact([&](const Transaction& transaction) {
         if (const auto stored = PartRequests::Find(transaction, clan, request["Id"].As<int>()))
-            SendToTeam(sender, Line(requestPrefix, *stored));
+            SendToTeam(sender, Line(ClanRelays::partRequest, *stored));
     });
 }
 
@@ -126,7 +124,7 @@ void ClanRoom::SendOnRaceInvite(const RoomMember& sender, const Json& invite) {
                                       {"Id", room},
                                       {"Name", invite.Get<std::string>("Name")},
                                       {"TimeStamp", now.Iso()}});
-    Tell(sender, std::string(raceInvitePrefix) + sentOn.Text(), now.AddSeconds(minutesInviteStands * 60));
+    Tell(sender, std::string(ClanRelays::customRaceInvite) + sentOn.Text(), now.AddSeconds(minutesInviteStands * 60));
 }
 
 void ClanRoom::Tell(const RoomMember& sender, const std::string& text, DateTime expires) {

@@ -33,6 +33,13 @@ std::vector<std::string> WithAnyFirst(std::vector<std::string> names) {
     return names;
 }
 
+/// It leaves out teams that are there.
+bool IsNarrow(const ClanSearchRequest& filter) {
+    return filter.Id != -1 || !filter.Name.value_or("").empty() || filter.Locations || filter.ClanTypes ||
+           filter.HideUnavailable || filter.MinMembers > 1 || filter.MaxMembers < Rules().MaxMembers ||
+           filter.MinScore > 0 || filter.MaxScore != ClanSearchRequest::noLimit;
+}
+
 } // namespace
 
 void ClanBrowserItemHelper::Describe(Description<ClanBrowserItemHelper>& d) {
@@ -263,7 +270,8 @@ void ClanBrowserController::OnPage(const HttpRequest& reply, bool resetContainer
     searchStartIndex += int(page->size());
     requesting = false;
     reachedEnd = std::ssize(*page) < activeSearchRequest.Count;
-    ShowNotice(User::Me()->HasClan() ? "TEAM_SEARCH_EMPTY" : "TEAM_SEARCH_EMPTY_FOUND_ONE");
+    const bool isAdvisedToFound = !User::Me()->HasClan() && !IsNarrow(activeSearchRequest);
+    ShowNotice(isAdvisedToFound ? "TEAM_SEARCH_EMPTY_FOUND_ONE" : "TEAM_SEARCH_EMPTY");
 }
 
 void ClanBrowserController::ShowNotice(std::string_view key) {

@@ -46,7 +46,7 @@ void ReturnAfterError(const HttpRequest& reply, const Ref<ClanSettingsForm>& for
 std::string SuggestedName() {
     const std::string player = User::Me()->Username;
     for (const std::string& name : {Texts::Format(Texts::Of("TEAM_NAME_SUFFIX"), player), player})
-        if (Texts::Length(name) <= CreateClanPopup::maxClanNamelength)
+        if (Texts::Length(name) <= ClanCreateRequest::maxClanNamelength)
             return name;
     return "";
 }
@@ -177,8 +177,8 @@ void CreateClanPopup::OnEnable() {
 
 void CreateClanPopup::OnCreatePressed() {
     const ClanCreateRequest& values = form->Values();
-    if (!values.Name->empty() && Texts::Length(*values.Name) < minClanNamelength)
-        return Explain(Texts::Format(Texts::Of("TOOLTIP_TEAM_NAME_MIN_CHARS"), minClanNamelength));
+    if (!values.Name->empty() && Texts::Length(*values.Name) < values.minClanNamelength)
+        return Explain(Texts::Format(Texts::Of("TOOLTIP_TEAM_NAME_MIN_CHARS"), values.minClanNamelength));
     if (!form->CheckTexts())
         return;
     if (!CurrencyManager::Instance()->CheckBalance(Currency::gems, Shared::sharedData().Clans.CreatePrice, true,

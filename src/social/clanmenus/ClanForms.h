@@ -48,8 +48,6 @@ private:
 /// Founds a clan, for gems.
 class CreateClanPopup : public Component {
 public:
-    static constexpr int minClanNamelength = 3, maxClanNamelength = 24;
-
     static inline Event<std::string> OnClanCreated;
 
     static void Describe(Description<CreateClanPopup>& d);

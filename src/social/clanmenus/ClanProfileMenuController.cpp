@@ -17,6 +17,7 @@
 #include "progression/leagues/LeagueManager.h"
 #include "social/clans/ClanChatHelper.h"
 #include "social/clans/ClanEmblem.h"
+#include "social/clans/ClanHelper.h"
 #include "social/clans/ClanInfoMessage.h"
 #include "social/clans/ClanManager.h"
 #include "social/clans/ClanRequests.h"
@@ -83,7 +84,7 @@ void ClanMemberItemHelper::SetData(const ClanMember& member, int index) {
     nameText->SetText(user.Username);
     nameColorer->RefreshColor(user);
     trophiesText->SetText(std::to_string(user.SkillRating));
-    memberTypeText->SetText(GetMemberLevelName(member.Level));
+    memberTypeText->SetText(ClanHelper::GetStatusTranslation(member.Level));
     memberOrder->SetText(std::to_string(index + 1));
     LeagueManager& leagues = *LeagueManager::Instance();
     rankIcon->SetSprite(leagues.GetLeagueIcon(user.SkillRating));
@@ -94,11 +95,6 @@ void ClanMemberItemHelper::SetData(const ClanMember& member, int index) {
 
 void ClanMemberItemHelper::ShowProfile() {
     ProfileMenuController::FetchAndShow(userId);
-}
-
-std::string ClanMemberItemHelper::GetMemberLevelName(int level) {
-    constexpr int leader = 10, coLeader = 5;
-    return Texts::Of(level >= leader ? "TEAM_LEADER" : level >= coLeader ? "TEAM_COLEADER" : "TEAM_MEMBER");
 }
 
 std::string ClanMemberItemHelper::GetHumanTimespan(DateTime timestamp) {

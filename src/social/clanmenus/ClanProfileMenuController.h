@@ -20,7 +20,6 @@ public:
     void SetData(const ClanMember& member, int index);
     void ShowProfile();
 
-    static std::string GetMemberLevelName(int level);
     /// How long ago that was.
     static std::string GetHumanTimespan(DateTime timestamp);
 

@@ -7,14 +7,10 @@
 #include "net/game/SyncedTimeHelper.h"
 #include "net/servers/Hosts.h"
 #include "social/clans/ClanManager.h"
+#include "social/clans/ClanRelays.h"
 #include "social/parts/PartRequestPopup.h"
 
 namespace {
-
-// What a relay begins with that is no line of the chat. JSON follows.
-constexpr std::string_view economyUpdateMessage = "ig_update_economy";
-constexpr std::string_view partRequestMessage = "ig_part_request";
-constexpr std::string_view customRaceInviteMessage = "ig_custom_race_invite";
 
 bool Begins(const Message& message, std::string_view prefix) {
     return message.IsRelay() && message.StringValue().starts_with(prefix);
@@ -121,14 +117,14 @@ void ClanChatHelper::ThisDisconnected(DisconnectReason reason) {
 }
 
 void ClanChatHelper::ThisDataReceived(const Message& message) {
-    if (Begins(message, economyUpdateMessage))
-        Receive(message.StringValue().substr(economyUpdateMessage.size()));
+    if (Begins(message, ClanRelays::economyUpdate))
+        Receive(message.StringValue().substr(ClanRelays::economyUpdate.size()));
     else
         ChatHelper::ThisDataReceived(message);
 }
 
 void ClanChatHelper::ThisDataSent(const Message& message) {
-    if (!Begins(message, economyUpdateMessage))
+    if (!Begins(message, ClanRelays::economyUpdate))
         ChatHelper::ThisDataSent(message);
 }
 
@@ -168,20 +164,20 @@ void ClanChatHelper::RemoteClanUpdate(std::optional<Clan> clan) {
     if (!clan)
         clan = User::Me()->Clan;
     if (clan)
-        SendOrKeep(Prefixed(economyUpdateMessage, Write(*clan)));
+        SendOrKeep(Prefixed(ClanRelays::economyUpdate, Write(*clan)));
 }
 
 void ClanChatHelper::SendPartRequest(const PartRequest& partRequest) {
     if (partRequest.PartId.empty())
         return Log::Error("Tried to send null part request!");
-    Send(Prefixed(partRequestMessage, Write(partRequest)));
+    Send(Prefixed(ClanRelays::partRequest, Write(partRequest)));
 }
 
 void ClanChatHelper::SendCustomRaceInvite(const Room& room) {
     const std::shared_ptr<User> me = User::Me();
     const ClanCustomRaceInvite invite{me->Id, me->Username, room.Name, CustomRaceSettings::In(room.RoomData).roomName,
                                       SyncedTimeHelper::GetSyncedUtcTime()};
-    Send(Prefixed(customRaceInviteMessage, Write(invite)));
+    Send(Prefixed(ClanRelays::customRaceInvite, Write(invite)));
 }
 
 bool ClanChatHelper::CustomRaceInviteExists(std::string_view id) const {
@@ -192,17 +188,17 @@ bool ClanChatHelper::CustomRaceInviteExists(std::string_view id) const {
 }
 
 bool ClanChatHelper::IsPartRequestMessage(const Message& message) {
-    return Begins(message, partRequestMessage);
+    return Begins(message, ClanRelays::partRequest);
 }
 
 bool ClanChatHelper::IsCustomRaceInviteMessage(const Message& message) {
-    return Begins(message, customRaceInviteMessage);
+    return Begins(message, ClanRelays::customRaceInvite);
 }
 
 std::optional<PartRequest> ClanChatHelper::GetPartRequest(const Message& message) {
-    return ReadBehind<PartRequest>(message, partRequestMessage);
+    return ReadBehind<PartRequest>(message, ClanRelays::partRequest);
 }
 
 std::optional<ClanCustomRaceInvite> ClanChatHelper::GetCustomRaceInvite(const Message& message) {
-    return ReadBehind<ClanCustomRaceInvite>(message, customRaceInviteMessage);
+    return ReadBehind<ClanCustomRaceInvite>(message, ClanRelays::customRaceInvite);
 }

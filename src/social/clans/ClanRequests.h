@@ -7,6 +7,8 @@
 // The bodies of the backend's clan calls. An unset text travels as null.
 
 struct ClanCreateRequest {
+    static constexpr int minClanNamelength = 3, maxClanNamelength = 24;
+
     std::optional<std::string> Name;
     std::optional<std::string> Location;
     std::optional<std::string> Badge;

@@ -9,6 +9,9 @@
 
 /// What one member asks the others for: copies of a kart part.
 struct PartRequest {
+    /// What a donor gets.
+    static constexpr int coinsPerCopy = 3;
+
     /// 0: no request.
     int Id = 0;
     int UserId = 0;

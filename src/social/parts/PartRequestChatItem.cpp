@@ -127,7 +127,7 @@ void PartRequestChatItem::ShowCoins() {
     if (!coins || coins->IsAnimating())
         return;
     coins->CacheCurrencyCount(coins->Balance());
-    coins->SetNewCurrencies(coins->Balance() + coinsPerCopy);
+    coins->SetNewCurrencies(coins->Balance() + PartRequest::coinsPerCopy);
     coins->AddToChestItemHelperList(rewardIcon);
     coins->ExecuteAnimation(false);
 }

@@ -30,8 +30,6 @@ public:
     int GetAmountDonated() const;
 
 private:
-    static constexpr int coinsPerCopy = 3;
-
     int SpareCopies() const;
     void ShowCoins();
     Routine SendLater();
