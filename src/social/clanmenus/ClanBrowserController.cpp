@@ -131,23 +131,18 @@ void ClanBrowserController::OnFrame() {
 }
 
 void ClanBrowserController::InitFilters() {
-    std::vector<std::string> places, types, members, trophies;
-    for (const std::string& location : ClanManager::Instance()->Locations())
-        places.push_back(ClanManager::NameOfLocation(location));
-    for (const ClanType type : {ClanType::OPEN, ClanType::CLOSED, ClanType::INVITE_ONLY})
-        types.push_back(ClanManager::NameOfType(type));
+    std::vector<std::string> members, trophies = TrophyTexts();
     for (int count = 0; count <= Rules().MaxMembers; ++count)
         members.push_back(std::to_string(count));
     trophySteps = TrophySteps();
-    for (const int step : trophySteps)
-        trophies.push_back(std::to_string(step));
     trophySteps.push_back(ClanSearchRequest::noLimit);
     trophies.push_back(Texts::Of("TEAM_SELECTION_ANY"));
 
     const int last = int(trophies.size()) - 1;
     searchRequest.HideUnavailable = hideUnavailableToggle->IsOn();
-    locationSelection->Init(Texts::Of("TEAM_LOCATION_TITLE"), WithAnyFirst(places), 0);
-    clanTypeSelection->Init(Texts::Of("TEAM_TYPE_TITLE"), WithAnyFirst(types), 0);
+    locationSelection->Init(Texts::Of("TEAM_LOCATION_TITLE"), WithAnyFirst(ClanManager::Instance()->LocationNames()),
+                            0);
+    clanTypeSelection->Init(Texts::Of("TEAM_TYPE_TITLE"), WithAnyFirst(ClanManager::TypeNames()), 0);
     minMemberSelection->Init(Texts::Of("TEAM_MIN_MEMBERS_TITLE"), members, 1);
     maxMemberSelection->Init(Texts::Of("TEAM_MAX_MEMBERS_TITLE"), members, Rules().MaxMembers);
     minScoreSelection->Init(Texts::Of("TEAM_MIN_SCORE_TITLE"), trophies, 0);

@@ -76,28 +76,21 @@ void ClanSettingsForm::Describe(Description<ClanSettingsForm>& d) {
 }
 
 void ClanSettingsForm::Begin(const ClanCreateRequest& initial, bool mayChangeName) {
-    const ClanManager& clans = *ClanManager::Instance();
     if (!std::exchange(isComingBack, false))
         values = initial;
     values.Emblem.resize(3);
+    // Each selector tells its choice at once, and so changes the values.
     const ClanCreateRequest shown = values;
-
-    std::vector<std::string> types, trophies, places;
-    for (const ClanType type : {ClanType::OPEN, ClanType::CLOSED, ClanType::INVITE_ONLY})
-        types.push_back(ClanManager::NameOfType(type));
-    for (const int step : TrophySteps())
-        trophies.push_back(std::to_string(step));
-    for (const std::string& location : clans.Locations())
-        places.push_back(ClanManager::NameOfLocation(location));
 
     clanNameInput->editable = mayChangeName;
     clanNameInput->SetQuietly(*shown.Name);
     clanDescriptionInput->SetQuietly(*shown.Description);
-    clanTypeSettingController->Init(Texts::Of("TEAM_TYPE_TITLE"), types, int(shown.Type));
-    requiredTrophiesSettingController->Init(Texts::Of("TEAM_REQUIRED_TROPHIES"), trophies,
-                                            IndexOfStep(TrophySteps(), shown.MinRank));
+    clanTypeSettingController->Init(Texts::Of("TEAM_TYPE_TITLE"), ClanManager::TypeNames(), int(shown.Type));
+    requiredTrophiesSettingController->Init(Texts::Of("TEAM_REQUIRED_TROPHIES"), TrophyTexts(),
+                                            IndexOfStep(shown.MinRank));
+    const ClanManager& clans = *ClanManager::Instance();
     const auto place = std::ranges::find(clans.Locations(), *shown.Location);
-    clanLocationSettingController->Init(Texts::Of("TEAM_LOCATION_TITLE"), places,
+    clanLocationSettingController->Init(Texts::Of("TEAM_LOCATION_TITLE"), clans.LocationNames(),
                                         place == clans.Locations().end() ? 0 : int(place - clans.Locations().begin()));
 
     const EmblemData& pieces = clans.EmblemData();

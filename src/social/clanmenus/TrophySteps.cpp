@@ -13,7 +13,15 @@ std::vector<int> TrophySteps() {
     return steps;
 }
 
-int IndexOfStep(const std::vector<int>& steps, int trophies) {
+std::vector<std::string> TrophyTexts() {
+    std::vector<std::string> texts;
+    for (const int step : TrophySteps())
+        texts.push_back(std::to_string(step));
+    return texts;
+}
+
+int IndexOfStep(int trophies) {
+    const std::vector<int> steps = TrophySteps();
     const auto found = std::ranges::find(steps, trophies);
     return found == steps.end() ? 0 : int(found - steps.begin());
 }

@@ -5,5 +5,6 @@
 
 /// The numbers of trophies that the forms about clans offer, from 0 to 25,000 in steps that grow.
 std::vector<int> TrophySteps();
+std::vector<std::string> TrophyTexts();
 /// Of that number, or of the first one.
-int IndexOfStep(const std::vector<int>& steps, int trophies);
+int IndexOfStep(int trophies);

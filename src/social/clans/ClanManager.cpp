@@ -120,6 +120,17 @@ std::string ClanManager::NameOfType(ClanType type) {
                                                 : "TEAM_TYPE_INVITE");
 }
 
+std::vector<std::string> ClanManager::LocationNames() const {
+    std::vector<std::string> names;
+    for (const std::string& location : locations)
+        names.push_back(NameOfLocation(location));
+    return names;
+}
+
+std::vector<std::string> ClanManager::TypeNames() {
+    return {NameOfType(ClanType::OPEN), NameOfType(ClanType::CLOSED), NameOfType(ClanType::INVITE_ONLY)};
+}
+
 std::string ClanManager::TimeSince(DateTime time) {
     const TimeSpan age = SyncedTimeHelper::GetSyncedUtcTime() - time;
     return age.TotalMinutes() < 1

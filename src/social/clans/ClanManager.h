@@ -59,6 +59,8 @@ public:
     // In the player's language.
     static std::string NameOfLocation(const std::string& location) { return Texts::Of("REGION_" + location); }
     static std::string NameOfType(ClanType type);
+    std::vector<std::string> LocationNames() const;
+    static std::vector<std::string> TypeNames();
     /// How long ago that was, by the server's clock.
     static std::string TimeSince(DateTime time);
 
