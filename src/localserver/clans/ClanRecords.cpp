@@ -6,6 +6,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <numeric>
 
 namespace {
 
@@ -25,14 +26,15 @@ Json RecordOf(const Teammate& member) {
 
 } // namespace
 
-int ClanRecords::ScoreOf(const SharedClans& rules, std::vector<Teammate> members) {
-    std::ranges::sort(members, std::greater(), &Teammate::trophies);
+ClanRecords::Standing ClanRecords::StandingOf(const SharedClans& rules, std::vector<int> trophies) {
+    std::ranges::sort(trophies, std::greater());
     double score = 0;
-    for (size_t index = 0; index < members.size() && !rules.ScoreScalars.empty(); ++index) {
+    for (size_t index = 0; index < trophies.size() && !rules.ScoreScalars.empty(); ++index) {
         const size_t group = index / size_t(std::max(rules.ScoreInterval, 1));
-        score += members[index].trophies * double(rules.ScoreScalars[std::min(group, rules.ScoreScalars.size() - 1)]);
+        score += trophies[index] * double(rules.ScoreScalars[std::min(group, rules.ScoreScalars.size() - 1)]);
     }
-    return int(std::lround(score));
+    const int64_t sum = std::accumulate(trophies.begin(), trophies.end(), int64_t{0});
+    return {int(std::lround(score)), int(sum / std::max<int64_t>(std::ssize(trophies), 1))};
 }
 
 Json ClanRecords::Of(const Transaction& transaction, int clan) {
@@ -42,11 +44,12 @@ Json ClanRecords::Of(const Transaction& transaction, int clan) {
 
     const std::vector<Teammate> members = Roster::MembersOf(transaction, clan);
     Json records = Json::List();
-    int64_t trophies = 0;
+    std::vector<int> trophies;
     for (const Teammate& member : members) {
         records.Append(RecordOf(member));
-        trophies += member.trophies;
+        trophies.push_back(member.trophies);
     }
+    const Standing standing = StandingOf(transaction.data.Clans, trophies);
     return Json::Object({{"Id", clan},
                          {"Name", row[0]},
                          {"ClanType", std::stoi(row[1])},
@@ -56,8 +59,8 @@ Json ClanRecords::Of(const Transaction& transaction, int clan) {
                          {"Badge", row[4]},
                          {"Emblem", Json::ParseOrThrow(row[5])},
                          {"Description", row[6]},
-                         {"Score", ScoreOf(transaction.data.Clans, members)},
-                         {"AvgRank", trophies / std::max<int64_t>(std::ssize(members), 1)},
+                         {"Score", standing.score},
+                         {"AvgRank", standing.average},
                          {"Created", DateTime{std::stoll(row[7])}.Iso()},
                          {"Members", records}});
 }

@@ -10,8 +10,15 @@ namespace ClanRecords {
 
 /// Refuses an unknown team.
 Json Of(const Transaction& transaction, int clan);
-/// The best count in full, and those after them less and less, so that a small team isn't out of the running.
-int ScoreOf(const SharedClans& rules, std::vector<Teammate> members);
+
+/// What its members' trophies make of a team.
+struct Standing {
+    /// The best count in full, and those after them less and less, so that a small team isn't out of the running.
+    int score = 0;
+    int average = 0;
+};
+Standing StandingOf(const SharedClans& rules, std::vector<int> trophies);
+
 /// Puts the player's team, invitations and the team's rewards into their record.
 void AddTo(Transaction& transaction, int player, Json& record);
 

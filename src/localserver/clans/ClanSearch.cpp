@@ -11,60 +11,94 @@ namespace {
 
 constexpr int largestPage = 50;
 
+/// As much of a team as a search looks at. Whole records would hold up the races on this thread.
+struct Listed {
+    int id = 0;
+    std::string name;
+    ClanType type = ClanType::OPEN;
+    int minRank = 0;
+    std::string location;
+    int members = 0;
+    ClanRecords::Standing standing;
+};
+
+std::vector<Listed> AllClans(const Transaction& transaction) {
+    std::map<int, std::vector<int>> trophies = Roster::TrophiesByClan(transaction);
+    std::vector<Listed> clans;
+    for (Database::Row& row :
+         transaction.database.Rows("SELECT id, name, type, minRank, location FROM clans ORDER BY id")) {
+        const int id = std::stoi(row[0]);
+        clans.push_back({.id = id,
+                         .name = std::move(row[1]),
+                         .type = ClanType(std::stoi(row[2])),
+                         .minRank = std::stoi(row[3]),
+                         .location = std::move(row[4]),
+                         .members = int(trophies[id].size()),
+                         .standing = ClanRecords::StandingOf(transaction.data.Clans, trophies[id])});
+    }
+    return clans;
+}
+
 /// The game puts a wildcard at both ends. The database would ignore the case of Latin letters only.
-bool HasName(const Json& clan, std::string wanted) {
+bool HasName(const Listed& clan, std::string wanted) {
     std::erase(wanted, '%');
-    return Texts::Lower(clan["Name"].AsText()).contains(Texts::Lower(wanted));
+    return wanted.empty() || Texts::Lower(clan.name).contains(Texts::Lower(wanted));
 }
 
 template<class T>
-bool IsListed(const std::optional<std::vector<T>>& list, const Json& member) {
-    return !list || list->empty() || std::ranges::count(*list, member.As<T>()) > 0;
+bool IsAmong(const std::optional<std::vector<T>>& list, const T& value) {
+    return !list || list->empty() || std::ranges::count(*list, value) > 0;
 }
 
-bool IsWithin(int least, int most, const Json& member) {
-    return member.As<int>() >= least && member.As<int>() <= most;
+bool IsWithin(int least, int most, int value) {
+    return value >= least && value <= most;
 }
 
-bool Fits(const ClanSearchRequest& filter, const Json& clan) {
-    return (filter.Id == -1 || filter.Id == clan["Id"].As<int>()) && HasName(clan, filter.Name.value_or("")) &&
-           IsListed(filter.Locations, clan["Location"]) && IsListed(filter.ClanTypes, clan["ClanType"]) &&
-           IsWithin(filter.MinScore, filter.MaxScore, clan["Score"]) &&
-           IsWithin(filter.MinAvgRank, filter.MaxAvgRank, clan["AvgRank"]) &&
-           IsWithin(filter.MinMembers, filter.MaxMembers, int(clan["Members"].Size()));
+bool Fits(const ClanSearchRequest& filter, const Listed& clan) {
+    return (filter.Id == -1 || filter.Id == clan.id) && HasName(clan, filter.Name.value_or("")) &&
+           IsAmong(filter.Locations, clan.location) && IsAmong(filter.ClanTypes, clan.type) &&
+           IsWithin(filter.MinScore, filter.MaxScore, clan.standing.score) &&
+           IsWithin(filter.MinAvgRank, filter.MaxAvgRank, clan.standing.average) &&
+           IsWithin(filter.MinMembers, filter.MaxMembers, clan.members);
 }
 
-bool CanJoin(const Transaction& transaction, const Account& player, const Json& clan) {
-    return std::cmp_less(clan["Members"].Size(), transaction.data.Clans.MaxMembers) &&
-           clan["ClanType"].As<ClanType>() == ClanType::OPEN && clan["MinRank"].As<int>() <= player.SkillRating;
+bool CanJoin(const Transaction& transaction, const Account& player, const Listed& clan) {
+    return clan.members < transaction.data.Clans.MaxMembers && clan.type == ClanType::OPEN &&
+           clan.minRank <= player.SkillRating;
 }
 
-void Sort(std::vector<Json>& clans, const ClanSearchRequest& filter) {
+void Sort(std::vector<Listed>& clans, const ClanSearchRequest& filter) {
     const auto sortBy = [&](auto valueOf) {
         if (filter.SortDirection == ClanSearchRequest::descending)
             std::ranges::stable_sort(clans, std::greater(), valueOf);
         else
             std::ranges::stable_sort(clans, std::less(), valueOf);
     };
-    if (filter.Sort == ClanSearchSortType::NAME)
-        return sortBy([](const Json& clan) { return Texts::Lower(clan["Name"].AsText()); });
-    const char* member = filter.Sort == ClanSearchSortType::ID         ? "Id"
-                         : filter.Sort == ClanSearchSortType::AVG_RANK ? "AvgRank"
-                                                                       : "Score";
-    sortBy([member](const Json& clan) { return clan[member].AsWhole(); });
+    switch (filter.Sort) {
+    case ClanSearchSortType::NAME:
+        return sortBy([](const Listed& clan) { return Texts::Lower(clan.name); });
+    case ClanSearchSortType::ID:
+        return sortBy(&Listed::id);
+    case ClanSearchSortType::AVG_RANK:
+        return sortBy([](const Listed& clan) { return clan.standing.average; });
+    case ClanSearchSortType::SCORE:
+        return sortBy([](const Listed& clan) { return clan.standing.score; });
+    }
 }
 
 } // namespace
 
 Json ClanSearch::Find(const Transaction& transaction, const Account& searcher, const ClanSearchRequest& filter) {
-    std::vector<Json> found;
-    for (const Database::Row& row : transaction.database.Rows("SELECT id FROM clans ORDER BY id"))
-        if (Json clan = ClanRecords::Of(transaction, std::stoi(row[0]));
-            Fits(filter, clan) && (!filter.HideUnavailable || CanJoin(transaction, searcher, clan)))
-            found.push_back(std::move(clan));
+    std::vector<Listed> found = AllClans(transaction);
+    std::erase_if(found, [&](const Listed& clan) {
+        return !Fits(filter, clan) || (filter.HideUnavailable && !CanJoin(transaction, searcher, clan));
+    });
     Sort(found, filter);
 
     const int start = std::clamp(filter.Start, 0, int(found.size()));
     const int end = std::min(start + std::clamp(filter.Count, 0, largestPage), int(found.size()));
-    return Json::List(std::vector(found.begin() + start, found.begin() + end));
+    Json page = Json::List();
+    for (int index = start; index < end; ++index)
+        page.Append(ClanRecords::Of(transaction, found[index].id));
+    return page;
 }

@@ -20,7 +20,10 @@ std::string ChestFor(const std::vector<SeasonTeamReward>& steps, int score) {
 
 void Close(const Transaction& transaction, int clan, int season) {
     const std::vector<Teammate> members = Roster::MembersIn(transaction, season, clan);
-    const int score = ClanRecords::ScoreOf(transaction.data.Clans, members);
+    std::vector<int> trophies;
+    for (const Teammate& member : members)
+        trophies.push_back(member.trophies);
+    const int score = ClanRecords::StandingOf(transaction.data.Clans, trophies).score;
     const Database::Row closed = transaction.database.Run(
         "INSERT OR IGNORE INTO clanSeasons (clan, season, score) VALUES (?, ?, ?) RETURNING season",
         {clan, season, score});

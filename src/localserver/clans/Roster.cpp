@@ -5,13 +5,15 @@
 
 namespace {
 
-/// The record of who was last seen in an earlier season still has the trophies of then.
+/// The record of who was last seen in an earlier season still has the trophies of then. The two values are the season
+/// before the current one, and the most that its end leaves a player.
+constexpr const char* trophiesNow = "iif(season BETWEEN 1 AND ?, min(trophies, ?), trophies)";
+
 std::vector<Teammate> Select(const Transaction& transaction, int season, const char* column, int value) {
     const std::string statement =
-        std::string(
-            "SELECT player, clan, level, joined, name, iif(season BETWEEN 1 AND ?, min(trophies, ?), trophies), "
-            "lastLogin, hasPass, season FROM clanMembers JOIN cards ON cards.id = player WHERE ") +
-        column + " = ? ORDER BY joined, player";
+        std::string("SELECT player, clan, level, joined, name, ") + trophiesNow +
+        ", lastLogin, hasPass, season FROM clanMembers JOIN cards ON cards.id = player WHERE " + column +
+        " = ? ORDER BY joined, player";
     std::vector<Teammate> members;
     for (const Database::Row& row :
          transaction.database.Rows(statement.c_str(), {season - 1, transaction.data.Rank.SeasonResetRank, value}))
@@ -52,4 +54,15 @@ std::vector<Teammate> Roster::MembersOf(const Transaction& transaction, int clan
 
 std::vector<Teammate> Roster::MembersIn(const Transaction& transaction, int season, int clan) {
     return Select(transaction, season, "clan", clan);
+}
+
+std::map<int, std::vector<int>> Roster::TrophiesByClan(const Transaction& transaction) {
+    const std::string statement =
+        std::string("SELECT clan, ") + trophiesNow + " FROM clanMembers JOIN cards ON cards.id = player";
+    std::map<int, std::vector<int>> trophies;
+    for (const Database::Row& row :
+         transaction.database.Rows(statement.c_str(), {SeasonCalendar::Current(transaction).number - 1,
+                                                       transaction.data.Rank.SeasonResetRank}))
+        trophies[std::stoi(row[0])].push_back(std::stoi(row[1]));
+    return trophies;
 }

@@ -2,6 +2,7 @@
 
 #include "engine/time/DateTime.h"
 
+#include <map>
 #include <optional>
 #include <set>
 #include <string>
@@ -36,5 +37,7 @@ std::set<int> PlayersOf(Database& database, int clan);
 std::vector<Teammate> MembersOf(const Transaction& transaction, int clan);
 /// The same, with their trophies in that season.
 std::vector<Teammate> MembersIn(const Transaction& transaction, int season, int clan);
+/// Those of each member, for every team that has any.
+std::map<int, std::vector<int>> TrophiesByClan(const Transaction& transaction);
 
 } // namespace Roster
