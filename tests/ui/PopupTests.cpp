@@ -1,11 +1,15 @@
 #include "backend/player/User.h"
+#include "engine/device/Screen.h"
 #include "engine/input/InputFeed.h"
 #include "engine/interface/Graphic.h"
 #include "engine/interface/Ui.h"
 #include "engine/interface/text/Text.h"
 #include "engine/time/Time.h"
+#include "progression/quests/QuestItemHelper.h"
+#include "race/core/GameManager.h"
 #include "support/Display.h"
 #include "support/GameTest.h"
+#include "support/TestRace.h"
 #include "ui/popups/PopupManager.h"
 #include "ui/popups/QuestProgressPanel.h"
 #include "ui/popups/TopLayer.h"
@@ -116,6 +120,24 @@ TEST_F(Popups, QuestsThatWentOnComeFirstThenCompletedOnesThenTheNearest) {
 
     OpenScene("mainmenu");
     EXPECT_FALSE(Display::Shows("Eat my dust"));
+}
+
+TEST_F(Popups, OnAPhoneTheQuestsLeaveRoomForACareerRacesVerdict) {
+    User::Me()->QuestData.Quests = {{}};
+    for (const char* id : {"X_WINS", "BEAT_X", "X_LAPS", "X_PODIUM"})
+        User::Me()->QuestData.Quests[0].push_back({.QuestId = id, .TargetProgress = 10});
+    const auto rowsOf = [](GameType race) {
+        TestRace::ChooseCareerLevel();
+        GameManager::SetGameType(race);
+        PopupManager::Instance()->ShowProgressedQuests({{"X_LAPS", 2, std::nullopt}});
+        Frames(2);
+        return Scenes::FindAll<QuestItemHelper>().size();
+    };
+    EXPECT_EQ(rowsOf(GameType::CAREER), 4);
+    Screen::FollowWindow({2400, 1080}, {2400, 1080});
+    Frames(2);
+    EXPECT_EQ(rowsOf(GameType::SINGLE_PLAYER), 4);
+    EXPECT_EQ(rowsOf(GameType::CAREER), 3);
 }
 
 } // namespace

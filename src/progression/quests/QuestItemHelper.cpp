@@ -3,7 +3,6 @@
 #include "engine/describe/Description.h"
 #include "engine/documents/Texts.h"
 #include "engine/interface/Image.h"
-#include "engine/interface/RectTransform.h"
 #include "engine/interface/text/Text.h"
 #include "engine/time/Time.h"
 #include "progression/quests/QuestManager.h"
@@ -12,7 +11,6 @@
 #include <algorithm>
 
 void QuestItemHelper::Describe(Description<QuestItemHelper>& d) {
-    d.Field("contentRoot", &QuestItemHelper::contentRoot, Mark::Required);
     d.Field("header", &QuestItemHelper::header, Mark::Required);
     d.Field("content", &QuestItemHelper::content, Mark::Required);
     d.Field("progressValue", &QuestItemHelper::progressValue, Mark::Required);
@@ -46,11 +44,6 @@ void QuestItemHelper::SetData(const QuestData::QuestSlot& slot, bool animateProg
     ShowProgress(static_cast<float>(reached - gained), slot.TargetProgress);
     if (gained > 0)
         Start(CountUp(reached - gained, reached, slot.TargetProgress, animationDelay));
-}
-
-void QuestItemHelper::ActivateSafeArea() {
-    constexpr float safeOffset = 100;
-    contentRoot->SetOffsetMin({safeOffset, contentRoot->OffsetMin().y});
 }
 
 /// In real time, since the game may stand still at the end of a race.

@@ -3,12 +3,12 @@
 #include "backend/player/User.h"
 #include "core/actions/ActionHandler.h"
 #include "engine/describe/Description.h"
-#include "engine/device/Screen.h"
 #include "engine/interface/RectTransform.h"
 #include "engine/scene/SceneObject.h"
 #include "progression/pass/ZestPassManager.h"
 #include "progression/quests/QuestItemHelper.h"
 #include "progression/quests/QuestManager.h"
+#include "race/goals/RaceGoalManager.h"
 
 #include <algorithm>
 
@@ -16,7 +16,7 @@ namespace {
 
 using QuestSlot = QuestData::QuestSlot;
 
-constexpr float rowHeight = 110;
+constexpr float rowHeight = 110, margin = 20;
 constexpr float slideDelay = 1, slideTime = 0.16f;
 constexpr float hiddenX = -500;
 
@@ -69,17 +69,24 @@ std::vector<QuestSlot> QuestProgressPanel::SelectQuests(const QuestData& quests,
         return static_cast<float>(reached(slot)) / static_cast<float>(slot.TargetProgress);
     });
     selected.insert(selected.end(), open.begin(), open.end());
-    selected.resize(std::min(selected.size(), mostRows));
+    selected.resize(std::min<std::size_t>(selected.size(), mostRows));
     return selected;
 }
 
+/// The verdict on a career race stands below them, and a phone has less room.
+int QuestProgressPanel::RowsInView() const {
+    constexpr float verdictHeight = 258;
+    const float height = Get<RectTransform>()->ParentRect()->Size().y;
+    const float room = height - margin - (RaceGoalManager::Instance()->CheckForCareerRace() ? verdictHeight : 0);
+    return std::clamp(static_cast<int>(room / rowHeight), 1, mostRows);
+}
+
 void QuestProgressPanel::Show(Progress progress) {
-    constexpr float margin = 20;
     Hide();
-    const std::vector<QuestSlot> slots =
-        SelectQuests(OpenQuests(progress), progress, ZestPassManager::IsZestPassActive());
+    std::vector<QuestSlot> slots = SelectQuests(OpenQuests(progress), progress, ZestPassManager::IsZestPassActive());
     if (slots.empty())
         return;
+    slots.resize(std::min<std::size_t>(slots.size(), RowsInView()));
     object->SetActive(true);
     Get<RectTransform>()->SetSize(Axis::Vertical, static_cast<float>(slots.size()) * rowHeight + margin);
     for (int index = 0; index < std::ssize(slots); ++index)
@@ -93,8 +100,6 @@ void QuestProgressPanel::AddRow(const QuestSlot& slot, int index) {
     const auto place = static_cast<float>(index);
     const Ref<QuestItemHelper> row = CreateFrom(questProgressTemplate, questProgressRoot->object);
     row->SetData(slot, true, (place + 1) * 2 * slideTime + 0.15f);
-    if (Screen::SafeArea().Size().x < static_cast<float>(Screen::Width()))
-        row->ActivateSafeArea();
     const float y = -rowHeight * place;
     Get<Tessaly::ActionHandler>()
         ->Delay(slideDelay + place * slideTime)

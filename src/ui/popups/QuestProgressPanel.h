@@ -13,7 +13,7 @@ class QuestProgressPanel : public Component {
 public:
     using Progress = std::span<const QuestData::QuestProgress>;
 
-    static constexpr std::size_t mostRows = 4;
+    static constexpr int mostRows = 4;
 
     static void Describe(Description<QuestProgressPanel>& d);
     /// First the daily quests that went on, then others that were just completed, then those nearest to their end.
@@ -25,6 +25,7 @@ public:
     void OnFocus(bool hasFocus) override;
 
 private:
+    int RowsInView() const;
     void AddRow(const QuestData::QuestSlot& slot, int index);
 
     Ref<RectTransform> questProgressRoot, questProgressBG;
