@@ -153,9 +153,10 @@ private:
             Texts::SetLanguage(wish.language);
             if (PopupManager::Instance())
                 PopupManager::Instance()->DestroyPopups();
-            // On the way there a frame costs by the pixel.
+            // On the way there a frame costs by the pixel. The shape stays: what opens goes by it.
+            constexpr int widthOnTheWay = 320;
             if (!showRace || !wish.IsInWindow())
-                Screen::SetResolution(320, 180);
+                Screen::SetResolution(widthOnTheWay, static_cast<int>(widthOnTheWay * size.y / size.x));
             MenuStateController::startMenuState = MenuStateController::defaultMenuState;
             OpenScene("mainmenu");
             Frames(20);
