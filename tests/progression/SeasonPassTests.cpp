@@ -182,16 +182,16 @@ TEST_F(SeasonPass, TheNextSeasonBringsItsOwnAndNamesWhatWasLeftBehind) {
     EXPECT_EQ(TextOf("Season/Name"), "Canyon Gold");
 }
 
-TEST_F(SeasonPass, APassThatEndsWhileItShowsLeavesNothingToPress) {
+TEST_F(SeasonPass, APassThatEndsWhileItShowsLeavesNothingToPressUntilTheNextBegins) {
     Begin(1);
-    const auto end = [] {
-        Shared::sharedData().ZestPassData.Passes.clear();
-        Refresh();
-    };
     Open(passScreen);
-    end();
+    const auto passes = std::exchange(Shared::sharedData().ZestPassData.Passes, {});
+    Refresh();
     EXPECT_TRUE(RunUntil([] { return MenuStateController::Instance()->CurrentMenuState() == "MULTIPLAYER"; }));
     EXPECT_FALSE(Shown("Goals/Pass"));
+    Shared::sharedData().ZestPassData.Passes = passes;
+    Refresh();
+    EXPECT_TRUE(Shown("Goals/Pass"));
 }
 
 } // namespace

@@ -11,22 +11,18 @@ void ZestPassButton::Describe(Description<ZestPassButton>& d) {
     d.Field("claimBackground", &ZestPassButton::claimBackground, Mark::Required);
 }
 
-void ZestPassButton::OnEnable() {
+/// It listens while it is hidden, too: a pass may begin or end under the player's eyes.
+void ZestPassButton::OnCreate() {
     ZestPassManager::RewardStatusRefreshed.Add(this, &ZestPassButton::InitializeTokens);
     Backend::OnBackendUpdate.Add(this, &ZestPassButton::InitializeTokens);
-    InitializeTokens();
-}
-
-void ZestPassButton::OnDisable() {
-    ZestPassManager::RewardStatusRefreshed.Remove(this, &ZestPassButton::InitializeTokens);
-    Backend::OnBackendUpdate.Remove(this, &ZestPassButton::InitializeTokens);
 }
 
 /// Tokens that are still to fly in don't show yet.
 void ZestPassButton::InitializeTokens() {
-    // The season may have ended while the button showed.
-    if (!ZestPassManager::Instance()->ZestPassEnabled())
-        return object->SetActive(false);
+    const bool isThere = ZestPassManager::Instance()->ZestPassEnabled();
+    object->SetActive(isThere);
+    if (!isThere)
+        return;
     const int tokens = ZestPassManager::Instance()->GetTokenAmount();
     // A new season has taken them back.
     if (User::CachedEarnedZestPassTokens < 0 || User::CachedEarnedZestPassTokens > tokens)

@@ -2,13 +2,13 @@
 
 #include "progression/pass/TokenAnimationTarget.h"
 
-/// The home screen's way to the season pass. It hides while there is none, and tells when something can be claimed.
+/// The home screen's way to the season pass. It shows while there is one, and tells when something can be claimed.
 class ZestPassButton : public TokenAnimationTarget {
 public:
     static void Describe(Description<ZestPassButton>& d);
 
-    void OnEnable() override;
-    void OnDisable() override;
+    void OnCreate() override;
+    void OnEnable() override { InitializeTokens(); }
     /// A tier that tokens are still flying to doesn't count yet.
     void UpdateTokens(int tokens) override;
 
