@@ -12,8 +12,10 @@
 
 namespace {
 
-std::string TwoSentences(const std::string& first, std::string_view secondKey, std::string_view stop = ". ") {
-    return fmt::format("{}{}{}", first, stop, Texts::Of(secondKey));
+/// The stop between them is the language's.
+std::string TwoSentences(const std::string& phrase, std::string_view secondKey,
+                         std::string_view patternKey = "PHRASE_AND_SENTENCE") {
+    return Texts::Format(Texts::Of(patternKey), phrase, Texts::Of(secondKey));
 }
 
 std::string CurrencyInfo(const SharedChestType& chest, std::string_view currency, std::string_view unitKey,
@@ -55,8 +57,8 @@ std::string InfoText(InfoTextType kind, const SharedChestType& chest) {
     case PART_LEGENDARY: return PartInfo("TOOLTIP_CONTAINS_PART_LEGENDARY");
     case CHEST_SMALL:
     case ZESTPASS_CHEST_1: return Texts::Of("TOOLTIP_CHEST");
-    case CHEST_LARGE: return TwoSentences(Texts::Of("CHEST_LARGE"), "TOOLTIP_CHEST_BIG", "! ");
-    case CHEST_HUGE: return TwoSentences(Texts::Of("CHEST_HUGE"), "TOOLTIP_CHEST_BIG", "! ");
+    case CHEST_LARGE: return TwoSentences(Texts::Of("CHEST_LARGE"), "TOOLTIP_CHEST_BIG", "CRY_AND_SENTENCE");
+    case CHEST_HUGE: return TwoSentences(Texts::Of("CHEST_HUGE"), "TOOLTIP_CHEST_BIG", "CRY_AND_SENTENCE");
     case ZESTPASS_CHEST_2: return Texts::Of("TOOLTIP_CHEST_BIG");
     case TRACK: return Texts::Of("TOOLTIP_TRACK");
     case FLIPPED_TRACKS: return Texts::Of("TOOLTIP_FLIPPED_TRACKS");
@@ -101,6 +103,14 @@ Ref<SceneObject> ChestManager::GetChestTemplate(std::string_view chestName) cons
 std::string ChestManager::GetInfoText(std::string_view chestName) const {
     const SharedChestType* chest = Shared::GetChestDef(chestName);
     return chest ? InfoText(GetChestVisuals(chestName)->InfoTextType, *chest) : "";
+}
+
+std::optional<int> ChestManager::GetKnownAmount(std::string_view chestName) {
+    const SharedChestType* chest = Shared::GetChestDef(chestName);
+    if (!chest || chest->Drops.size() != 1 || chest->Drops.front().size() != 1)
+        return std::nullopt;
+    const SharedChestDrop& drop = chest->Drops.front().front();
+    return drop.type == "CURRENCY" && drop.min == drop.max ? std::optional(drop.min) : std::nullopt;
 }
 
 Ref<ChestItemVisualDef> ChestManager::GetChestItemVisualDef(std::string_view visualID) const {

@@ -3,6 +3,8 @@
 #include "core/SingletonBehaviour.h"
 #include "economy/chests/ChestVisualDef.h"
 
+#include <optional>
+
 struct SharedChestDrop;
 
 /// Turns the name of a chest type into what the player sees of it. It goes with the menu's scene.
@@ -24,6 +26,8 @@ public:
     Ref<SceneObject> GetChestTemplate(std::string_view chestName) const;
     /// Its tooltip. Empty if it has none, or lacks the drop that the tooltip tells of.
     std::string GetInfoText(std::string_view chestName) const;
+    /// Of a chest that holds nothing but coins or the like, always as many.
+    static std::optional<int> GetKnownAmount(std::string_view chestName);
 
     /// A copy to fill in: of the first look if there is no such one.
     Ref<ChestItemVisualDef> GetChestItemVisualDef(std::string_view visualID) const;

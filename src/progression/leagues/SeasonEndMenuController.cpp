@@ -85,7 +85,7 @@ Routine SeasonEndMenuController::PlayAnimation() {
         co_await NextFrame();
     tapToContinue->SetActive(false);
 
-    if (SeasonManager::Instance()->LastResetTrophies() < MostKeptTrophies()) {
+    if (!SeasonManager::Instance()->HasLostTrophies()) {
         animator->SetTrigger("SpreadSeasonChest");
         co_await WaitForAnimationEnd();
     } else {

@@ -1,6 +1,5 @@
 #include "progression/leagues/SeasonEndPopupController.h"
 
-#include "backend/data/Shared.h"
 #include "backend/player/User.h"
 #include "economy/chests/ChestManager.h"
 #include "engine/describe/Description.h"
@@ -24,12 +23,16 @@ void SeasonEndPopupController::OnEnable() {
     const SeasonManager& seasons = *SeasonManager::Instance();
     LeagueManager& leagues = *LeagueManager::Instance();
     const int trophies = seasons.LastResetTrophies();
-    const bool hasLostTrophies = trophies > Shared::sharedData().Rank.SeasonResetRank;
 
-    std::string words = Texts::Of("SEASON_DESC_3") + "\n\n" + Texts::Of("SEASON_END_DESC_RANK") + " ";
-    if (hasLostTrophies)
-        words += Texts::Of("SEASON_END_DESC_RANK_ADJUST") + " ";
-    words += Texts::Of("SEASON_END_DESC_GOALS") + "\n\n" + Texts::Of("SEASON_END_DESC_CLAIM_REWARDS");
+    const auto join = [](const std::string& first, std::string_view secondKey) {
+        return Texts::Format(Texts::Of("TWO_SENTENCES"), first, Texts::Of(secondKey));
+    };
+    std::string league = Texts::Of("SEASON_END_DESC_RANK");
+    if (seasons.HasLostTrophies())
+        league = join(league, "SEASON_END_DESC_RANK_ADJUST");
+    const std::string words =
+        fmt::format("{}\n\n{}\n\n{}", Texts::Of("SEASON_DESC_3"), join(league, "SEASON_END_DESC_GOALS"),
+                    Texts::Of("SEASON_END_DESC_CLAIM_REWARDS"));
     Get<PopupController>()
         ->SetHeader(Texts::Format(Texts::Of("SEASON_END_OF"), seasons.LastResetSeason() - 1))
         .SetContentText(words);

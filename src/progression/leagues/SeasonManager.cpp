@@ -131,13 +131,12 @@ std::string SeasonManager::GetLocalizedSeasonName() const {
 std::string SeasonManager::GetLocalizedTimeLeft(const std::string& oldTime, bool showText) const {
     if (!currentSeason)
         return {};
-    const std::string caption = showText ? Texts::Of("SEASON_TIME_UNTIL") : "";
+    const std::string caption = showText ? Texts::Of("SEASON_TIME_UNTIL") + " " : "";
     const TimeSpan left = currentSeason->GetTimeLeft();
     if (left < Days(1))
-        return fmt::format("{} {}{} {}{}", caption, int(left.TotalHours()), Texts::Of("UI_TIME_HOURS"),
+        return fmt::format("{}{}{} {}{}", caption, int(left.TotalHours()), Texts::Of("UI_TIME_HOURS"),
                            int(left.TotalMinutes()) % 60, Texts::Of("UI_TIME_MINUTES"));
-    return oldTime.empty() ? fmt::format("{} {}{}", caption, int(left.TotalDays()), Texts::Of("UI_TIME_DAYS"))
-                           : oldTime;
+    return oldTime.empty() ? fmt::format("{}{}{}", caption, int(left.TotalDays()), Texts::Of("UI_TIME_DAYS")) : oldTime;
 }
 
 bool SeasonManager::IsEqualOrLessThanFiveDaysUntilSeasonChange() const {
@@ -153,6 +152,10 @@ TimeSpan SeasonManager::TimeUntilNextZestPassQuests() const {
 
 bool SeasonManager::ShouldShowSeasonEndPopup() const {
     return hasUnshownReset && !User::Me()->PendingSeasonChest.empty();
+}
+
+bool SeasonManager::HasLostTrophies() const {
+    return lastResetTrophies > Shared::sharedData().Rank.SeasonResetRank;
 }
 
 void SeasonManager::ShowSeasonEndPopup() {

@@ -43,6 +43,7 @@ public:
     void ClaimSeasonChest();
     /// The trophies before the last reset, and the season that began with it.
     int LastResetTrophies() const { return lastResetTrophies; }
+    bool HasLostTrophies() const;
     int LastResetSeason() const { return lastResetSeason; }
 
     void OnEnable() override;

@@ -20,8 +20,9 @@ void SeasonPopupController::OnEnable() {
     const int trophies = User::Me()->SkillRating;
     Get<PopupController>()
         ->SetHeader(SeasonManager::Instance()->GetLocalizedSeasonName())
-        .SetContentText(fmt::format("{} {}\n\n{}", Texts::Of("SEASON_DESC_1"), Texts::Of("SEASON_DESC_2"),
-                                    Texts::Of("SEASON_DESC_3")));
+        .SetContentText(
+            Texts::Format(Texts::Of("TWO_SENTENCES"), Texts::Of("SEASON_DESC_1"), Texts::Of("SEASON_DESC_2")) + "\n\n" +
+            Texts::Of("SEASON_DESC_3"));
     rankText->SetText(Texts::Format(Texts::Of("SEASON_END_DESC_REWARDS"), leagues.GetLeagueName(trophies)));
     rankImage->SetSprite(leagues.GetLeagueIcon(trophies));
     Start(KeepTimeFresh());
