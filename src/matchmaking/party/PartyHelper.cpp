@@ -2,12 +2,10 @@
 
 #include "backend/data/Shared.h"
 #include "backend/player/User.h"
-#include "engine/assets/Assets.h"
 #include "engine/documents/Texts.h"
 #include "engine/math/Math.h"
 #include "engine/time/Time.h"
 #include "progression/quests/QuestManager.h"
-#include "progression/quests/QuestUtility.h"
 #include "services/notifications/LocalNotificationSender.h"
 
 #include <algorithm>
@@ -62,13 +60,6 @@ std::string PartyHelper::GetPartyTimeLeftText() {
     };
     return hours < hoursADay ? text(hours, "UI_TIME_HOURS", minutes % minutesAnHour, "UI_TIME_MINUTES")
                              : text(hours / hoursADay, "UI_TIME_DAYS", hours % hoursADay, "UI_TIME_HOURS");
-}
-
-Ref<QuestDef> PartyHelper::GetPartyQuestDef(std::string_view questID) {
-    for (const Ref<QuestDef>& quest : Assets::LoadAll<QuestDef>("QuestDefs/Party"))
-        if (quest->questID == questID)
-            return quest;
-    return {};
 }
 
 int PartyHelper::GetCurrentPartyChallengeIndex() {

@@ -1,11 +1,7 @@
 #pragma once
 
-#include "engine/base/Ref.h"
-
 #include <string>
-#include <string_view>
 
-class QuestDef;
 struct Party;
 
 /// Parties are race series with rules of their own, each of which runs for some days. The parties that it gives hold
@@ -21,8 +17,6 @@ public:
     /// "5h 12m" or "1d 3h": until the running party ends, or else until the next begins. Empty without either.
     static std::string GetPartyTimeLeftText();
 
-    /// Empty if there is none.
-    static Ref<QuestDef> GetPartyQuestDef(std::string_view questID);
     static int GetCurrentPartyChallengeIndex();
     /// How many chests of the running party the player has claimed.
     static int GetClaimedChallengeCount();

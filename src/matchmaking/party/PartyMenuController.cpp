@@ -5,6 +5,7 @@
 #include "backend/data/Shared.h"
 #include "backend/player/User.h"
 #include "core/Menus.h"
+#include "core/RichTextExtensions.h"
 #include "economy/chests/ChestManager.h"
 #include "economy/claims/ChestClaim.h"
 #include "economy/claims/Purchase.h"
@@ -21,6 +22,7 @@
 #include "matchmaking/party/PartyHelper.h"
 #include "matchmaking/screen/MatchmakingButtonHelper.h"
 #include "progression/quests/QuestManager.h"
+#include "progression/quests/QuestUtility.h"
 #include "race/core/LevelManager.h"
 #include "ui/menu/MenuStateController.h"
 #include "ui/tooltips/ToolTipController.h"
@@ -75,6 +77,7 @@ void PartyMenuController::Describe(Description<PartyMenuController>& d) {
     d.Field("claimButton", &Self::claimButton, Mark::Required);
     d.Field("claimedSign", &Self::claimedSign, Mark::Required);
     d.Field("rewardImage", &Self::rewardImage, Mark::Required);
+    d.Field("rewardAmount", &Self::rewardAmount, Mark::Required);
     d.Field("rewardTooltip", &Self::rewardTooltip, Mark::Required);
     d.Field("rules", &Self::rules);
     d.Field("livesContainer", &Self::livesContainer, Mark::Required);
@@ -149,7 +152,7 @@ void PartyMenuController::SetChallenge(int index) {
 
     const PartyChallenge& challenge = party->Challenges[index];
     const SharedQuestDef* rules = Shared::sharedData().Quests.GetSharedQuestDef(challenge.Quest);
-    const Ref<QuestDef> quest = PartyHelper::GetPartyQuestDef(challenge.Quest);
+    const Ref<QuestDef> quest = QuestUtility::GetQuestDef(challenge.Quest);
     const int target = rules ? rules->TargetProgress : 1;
     challengeTitleText->SetText(quest ? Texts::Of(quest->header) : challenge.Quest);
     challengeDescriptionText->SetText(quest ? Texts::Format(Texts::Of(quest->content), target) : "");
@@ -164,6 +167,9 @@ void PartyMenuController::SetChallenge(int index) {
     claimButton->SetActive(isClaimable);
     claimedSign->SetActive(index < claimed);
     rewardImage->SetSprite(ChestManager::Instance()->GetChestSprite(challenge.Reward));
+    const std::optional<int> amount = ChestManager::GetKnownAmount(challenge.Reward);
+    rewardAmount->object->SetActive(amount.has_value());
+    RichTextExtensions::SetCurrencyText(*rewardAmount, amount.value_or(0));
     rewardTooltip->Text = ChestManager::Instance()->GetInfoText(challenge.Reward);
 }
 

@@ -42,6 +42,7 @@ private:
     /// Each shows on the way to the chest, while that waits, or when it is claimed.
     Ref<SceneObject> progressRoot, claimButton, claimedSign;
     Ref<Image> rewardImage;
+    Ref<Text> rewardAmount;
     Ref<OpenTooltip> rewardTooltip;
 
     RowPool rules;

@@ -33,14 +33,6 @@ int CurrentSeason() {
     return ZestPassManager::Instance()->CurrentZestPass()->Season;
 }
 
-/// Null unless the chest holds nothing but an amount that is known beforehand.
-const SharedChestDrop* OnlyAmountIn(const SharedChestType& chest) {
-    if (chest.Drops.size() != 1 || chest.Drops.front().size() != 1)
-        return nullptr;
-    const SharedChestDrop& drop = chest.Drops.front().front();
-    return drop.type == "CURRENCY" && drop.min == drop.max ? &drop : nullptr;
-}
-
 } // namespace
 
 void ZestPassBaseReward::Describe(Description<ZestPassBaseReward>& d) {
@@ -79,10 +71,9 @@ void ZestPassBaseReward::ShowContents() {
     PlayEmote();
 
     toolTip->Text = chests.GetInfoText(chestId);
-    const SharedChestDrop* amount = chest ? OnlyAmountIn(*chest) : nullptr;
-    currencyAmount->object->SetActive(amount != nullptr);
-    if (amount)
-        RichTextExtensions::SetCurrencyText(*currencyAmount, amount->min);
+    const std::optional<int> amount = ChestManager::GetKnownAmount(chestId);
+    currencyAmount->object->SetActive(amount.has_value());
+    RichTextExtensions::SetCurrencyText(*currencyAmount, amount.value_or(0));
 }
 
 void ZestPassBaseReward::PlayEmote() const {

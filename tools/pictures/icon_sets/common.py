@@ -30,6 +30,7 @@ PLAIN = {
     "Flag": flag(),
     "Clock": circle(32, 36, 20, "none", stroke=WHITE, stroke_width=7) + line("M26 7 H38 M32 8 V14 M32 26 V37 L39 41", 6),
     "Bolt": shape("M38 7 L15 36 H29 L26 57 L49 27 H35 Z", rounding=2),
+    "Heart": shape("M32 55 L10 32 A13.5 13.5 0 0 1 32 18 A13.5 13.5 0 0 1 54 32 Z", rounding=2),
     "Dice": (element("mask", rect(0, 0, 64, 64, 0, WHITE) + "".join(circle(32 + 11 * x, 32 + 11 * y, 4.8, BLACK) for x, y in PIPS), id="pips")
              + element("g", rect(9, 9, 46, 46, 11, WHITE, mask="url(#pips)"), transform="rotate(12 32 32)")),
     "Star": shape(star_path(32, 34, 24, 12, 5), rounding=3),
