@@ -45,17 +45,17 @@ void ZestChallengeHelper::Initialize(const QuestData::QuestSlot& slot, int index
 }
 
 void ZestChallengeHelper::Claim() {
-    if (!ZestPassManager::CanEarnTokens())
+    const int earnable = ZestPassManager::EarnableTokens(tokens);
+    if (earnable == 0)
         return TellWhenTokensCome();
-    if (ZestPassManager::CanEarnTokens(tokens))
+    if (earnable == tokens)
         return SendClaim();
-    const std::string left = std::to_string(User::Me()->GetBalance(Currency::passAllowance));
-    PopupManager::Instance()->ConfirmationPopup(
-        Texts::Format(Texts::Of("PASS_CLAIM_PART"), left, std::to_string(tokens)), Texts::Of("PASS_CLAIM_PART_TITLE"),
-        [self = Ref(this)](bool isSure) {
-            if (isSure && self)
-                self->SendClaim();
-        });
+    const auto onAnswer = [self = Ref(this)](bool isSure) {
+        if (isSure && self)
+            self->SendClaim();
+    };
+    PopupManager::Instance()->ConfirmationPopup(Texts::Format(Texts::Of("PASS_CLAIM_PART"), earnable, tokens),
+                                                Texts::Of("PASS_CLAIM_PART_TITLE"), onAnswer);
 }
 
 void ZestChallengeHelper::SendClaim() {

@@ -186,14 +186,15 @@ bool ZestPassManager::HasClaimableRewards(int tokenCount) const {
 }
 
 bool ZestPassManager::HasClaimableChallenges() {
-    return std::ranges::any_of(
-        User::Me()->QuestData.GetSlotsOfType(QuestData::QuestType::ZESTPASS), [](const QuestData::QuestSlot& slot) {
-            return QuestUtility::IsClaimable(slot) && CanEarnTokens(slot.QuestDef()->RewardTokenAmount());
-        });
+    return std::ranges::any_of(User::Me()->QuestData.GetZestQuests(), [](const QuestData::QuestSlot& slot) {
+        const Ref<QuestDef> quest = slot.QuestDef();
+        return quest && QuestUtility::IsClaimable(slot) &&
+               EarnableTokens(quest->RewardTokenAmount()) == quest->RewardTokenAmount();
+    });
 }
 
-bool ZestPassManager::CanEarnTokens(int amount) {
-    return IsZestPassActive() || User::Me()->GetBalance(Currency::passAllowance) >= amount;
+int ZestPassManager::EarnableTokens(int amount) {
+    return IsZestPassActive() ? amount : std::min(amount, User::Me()->GetBalance(Currency::passAllowance));
 }
 
 int ZestPassManager::GetTokenAmount() {

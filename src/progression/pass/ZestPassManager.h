@@ -74,8 +74,8 @@ public:
 
     /// A challenge of the pass is done, and would pay in full.
     static bool HasClaimableChallenges();
-    /// Without the pass, tokens come out of an allowance that refills.
-    static bool CanEarnTokens(int amount = 1);
+    /// Of so many. Without the pass, tokens come out of an allowance that refills.
+    static int EarnableTokens(int amount);
 
     int GetTokenAmount();
     int GetZestPassTier(int tokenCount) const;

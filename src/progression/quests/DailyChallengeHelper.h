@@ -18,8 +18,12 @@ public:
 
 private:
     Routine AwaitNextQuest();
+    void ShowReward(const QuestData::QuestSlot& slot);
     void SetUp(AdButton& adButton, std::string_view token, void (Backend::*call)(int, HttpCallback));
 
+    /// The chest and the tokens that the quest pays.
+    Ref<SceneObject> rewardRoot, tokensRoot;
+    Ref<Image> rewardImage;
     /// Shows in place of the progress.
     Ref<SceneObject> waitingRoot, progressRoot;
     Ref<CountdownTimer> timerText;

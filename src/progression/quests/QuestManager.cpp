@@ -117,7 +117,7 @@ std::vector<QuestSlot> QuestManager::GetCurrentQuests() {
 
 std::vector<QuestSlot> QuestManager::GetActiveQuests() {
     const QuestData& quests = User::Me()->QuestData;
-    std::vector<QuestSlot> active = quests.GetSlotsOfType(QuestData::QuestType::DAILY);
+    std::vector<QuestSlot> active = quests.GetDailyQuests();
     std::ranges::copy(quests.GetSlotsOfType(QuestData::QuestType::PARTY), std::back_inserter(active));
     return active;
 }
@@ -141,8 +141,7 @@ void QuestManager::AddClanProgress(std::vector<QuestProgress>& progressed,
 }
 
 int QuestManager::GetUnclaimedQuestsCount() {
-    return static_cast<int>(std::ranges::count_if(User::Me()->QuestData.GetSlotsOfType(QuestData::QuestType::DAILY),
-                                                  QuestUtility::IsClaimable));
+    return static_cast<int>(std::ranges::count_if(User::Me()->QuestData.GetDailyQuests(), QuestUtility::IsClaimable));
 }
 
 void QuestManager::InitRaceQuests() {
