@@ -58,6 +58,16 @@ TEST_F(QuestMenu, TheBadgeShowsAsLongAsTwoPressesLeadToAReward) {
     EXPECT_TRUE(Shown("Goals/Quests/Unclaimed"));
 }
 
+TEST_F(QuestMenu, ComesBackOnceTheHomeScreenHasHadItsSay) {
+    EnterMenu([](Account& player) { player.QuestData.Quests = {{Quest("BEAT_X", 10, 10)}, {}, {}}; });
+    ChangePlayer([](Account& player) { player.AdminMessage = "Hello"; });
+    Tap(Shown("Goals/Quests"));
+    OpenChestOf("Claim");
+    ASSERT_EQ(OpenPopupName(), "TextPopup");
+    PressInPopup("Ok");
+    EXPECT_TRUE(RunUntil([] { return OpenPopupName() == "QuestPopup"; }));
+}
+
 TEST_F(QuestMenu, ATokenAndAnAdvertisementBringAnotherQuest) {
     EnterMenu([](Account& player) {
         player.Balance("questRerollToken") = 1;

@@ -11,7 +11,10 @@ constexpr const char* questPopup = "QuestPopup";
 Routine ReopenPopup() {
     const Ref<MenuStateController> menu = MenuStateController::Instance();
     co_await Until([menu] { return !menu->IsChanging(); });
-    if (!PopupManager::Instance()->IsPopupActive() && menu->CurrentMenuState() != ChestOpenMenuController::menuState)
+    const std::string screen = menu->CurrentMenuState();
+    // The home screen may have something to say first.
+    co_await Until([&] { return !PopupManager::Instance()->IsPopupActive() || menu->CurrentMenuState() != screen; });
+    if (menu->CurrentMenuState() == screen && screen != ChestOpenMenuController::menuState)
         PopupManager::Instance()->OpenPopup(questPopup);
 }
 
