@@ -18,6 +18,7 @@
 #include "progression/quests/QuestManager.h"
 #include "progression/quests/QuestUtility.h"
 #include "social/clans/ClanManager.h"
+#include "ui/tooltips/ToolTipController.h"
 
 void TeamQuestItemHelper::Describe(Description<TeamQuestItemHelper>& d) {
     using Self = TeamQuestItemHelper;
@@ -30,6 +31,7 @@ void TeamQuestItemHelper::Describe(Description<TeamQuestItemHelper>& d) {
     d.Field("progressText", &Self::progressText, Mark::Required);
     d.Field("progressBarFill", &Self::progressBarFill, Mark::Required);
     d.Field("rewardImage", &Self::rewardImage, Mark::Required);
+    d.Field("tooltip", &Self::tooltip, Mark::Required);
     d.Method("OnClaimButton", &Self::OnClaimButton);
 }
 
@@ -73,6 +75,7 @@ void TeamQuestItemHelper::RefreshQuest() {
     const bool isWaiting = IsRewardWaiting();
     typeText->SetText(Texts::Of(questType == ClanQuestType::WEEKLY ? "QUESTS_CLASS_WEEKLY" : "QUESTS_CLASS_DAILY"));
     rewardImage->SetSprite(ChestManager::Instance()->GetChestSprite(GetChest()));
+    tooltip->Text = ChestManager::Instance()->GetInfoText(GetChest());
     claimBackground->SetActive(isWaiting);
     progressBarFill->object->Parent()->SetActive(!isWaiting);
     timerText->object->SetActive(!isWaiting);

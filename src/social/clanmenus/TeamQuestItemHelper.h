@@ -5,6 +5,7 @@
 
 class AnimatedButton;
 class Image;
+class OpenTooltip;
 class Text;
 
 /// What the clan's members do together today or this week, and the chest that each of them gets for it.
@@ -32,5 +33,7 @@ private:
     Ref<SceneObject> claimBackground;
     Ref<Text> typeText, titleText, descriptionText, timerText, progressText;
     Ref<Image> progressBarFill, rewardImage;
+    /// Tells what is in the chest.
+    Ref<OpenTooltip> tooltip;
     float timerCountdown = 0;
 };
