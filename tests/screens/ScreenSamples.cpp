@@ -8,6 +8,7 @@
 #include "economy/deals/DailyDealManager.h"
 #include "economy/opening/ChestOpenMenuController.h"
 #include "economy/purchase/PurchasePopupHelper.h"
+#include "economy/rewards/DailyLoginRewardManager.h"
 #include "economy/rewards/LoginRewardHelper.h"
 #include "economy/slots/PurchaseChestPopupHelper.h"
 #include "engine/assets/Assets.h"
@@ -281,7 +282,28 @@ void OpenTopPlayers() {
     AwaitLeaderboard();
 }
 
+/// So that it doesn't open above the sample.
+void EmptyCalendar(Account& player) {
+    player.hidden.loginWeekStart = TestEngine::FirstDay();
+    player.hidden.loginDaysClaimed = 0b1111111;
+}
+
+/// The fourth day of a week with one chest claimed and two missed.
+void ComeNowAndThen(Account& player) {
+    player.SkillRating = 60;
+    player.hidden.loginWeekStart = TestEngine::FirstDay().AddSeconds(-3 * 86'400);
+    player.hidden.loginDaysClaimed = 1;
+}
+
+void OpenCalendar() {
+    const DailyLoginRewardManager& calendar = *DailyLoginRewardManager::Instance();
+    ASSERT_TRUE(RunUntilReally([&] { return !calendar.RewardChestNames().empty(); }));
+    PopupManager::Instance()->ClosePopup(true);
+    DailyLoginRewardManager::Instance()->ShowRewardPopup();
+}
+
 void LoseTrophies(Account& player) {
+    EmptyCalendar(player);
     player.SkillRating = 3600;
     player.hidden.lastReset = SeasonReset{2, 4100, 3600};
 }
@@ -332,8 +354,9 @@ void OpenPassRewards() {
 }
 
 /// The calendar of the tests begins between two parties.
-void BeginParty() {
-    Party& party = Shared::sharedData().PartySettings.Parties.at(0);
+void BeginParty(std::string_view kind) {
+    Party& party = *std::ranges::find_if(Shared::sharedData().PartySettings.Parties,
+                                         [&](const Party& each) { return each.Id.starts_with(kind); });
     party.StartDate = Time::UtcNow().AddSeconds(-60);
     party.EndDate = Time::UtcNow().AddSeconds(100'000);
     User::Me()->PartyProgress = PartyProgress{party.Id, 1, 2};
@@ -342,17 +365,17 @@ void BeginParty() {
 }
 
 void OpenParty() {
-    BeginParty();
+    BeginParty("ROCKET_RUSH");
     MenuStateController::OpenMenu("PARTY");
 }
 
 void ShowPartyAtHome() {
-    BeginParty();
+    BeginParty("MIRROR_SPRINT");
     Backend::OnBackendUpdate.Raise();
 }
 
 void OpenWonParty() {
-    BeginParty();
+    BeginParty("BOX_FRENZY");
     User::Me()->QuestData.Quests[2].front().Progress = 3;
     User::Me()->PartyProgress->LivesLeft = 0;
     MenuStateController::OpenMenu("PARTY");
@@ -420,6 +443,7 @@ const std::map<std::string, ScreenSample>& ScreenSamples() {
         {"CUSTOM_RACE", {OpenRoomList}},
         {"CUSTOM_RACE_LOBBY", {OpenLobby}},
         {"CUSTOM_RACE_LOBBY_Invited", {FriendSamples::OpenInvitationInLobby, {}, FriendSamples::MakeFriends}},
+        {"DailyRewardPopup", {OpenCalendar, ComeNowAndThen}},
         {"DeeplinkRewardPopup", {OpenDeeplinkReward}},
         {"EditClanPopup", {ClanSamples::OpenSettings}},
         {"FriendsPopup", {FriendSamples::OpenFriends, {}, FriendSamples::MakeFriends}},
