@@ -2,6 +2,7 @@
 #include "core/widgets/AnimatedHoldButton.h"
 #include "core/widgets/AnimationEndTrigger.h"
 #include "core/widgets/CircleGestureController.h"
+#include "core/widgets/CoversParent.h"
 #include "core/widgets/DragHelperImage.h"
 #include "core/widgets/DynamicImage.h"
 #include "core/widgets/DynamicImageAnimatedButton.h"
@@ -23,6 +24,7 @@ void AddWidgetTypes(Types& types) {
     types.Add<AnimationEndTrigger>();
     types.Add<BorderImage>();
     types.Add<CircleGestureController>();
+    types.Add<CoversParent>();
     types.Add<DragHelperImage>();
     types.Add<DynamicImage>();
     types.Add<DynamicImageAnimatedButton>();

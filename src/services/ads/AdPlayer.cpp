@@ -1,5 +1,6 @@
 #include "services/ads/AdPlayer.h"
 
+#include "core/widgets/CoversParent.h"
 #include "engine/assets/Assets.h"
 #include "engine/describe/Description.h"
 #include "engine/interface/Image.h"
@@ -34,16 +35,13 @@ void AdPlayer::Play(const AdSubject& subject, Length wanted, Function<void(bool)
 void AdPlayer::OnFrame() {
     // A frame that hangs, or a window that was minimised, is no time spent watching.
     constexpr float longestFrame = 0.1f;
-    constexpr float zoom = 0.08f;
+    constexpr float closer = 0.08f;
     if (!onEnd)
         return;
     time += std::min(Time::RealDelta(), longestFrame);
     const float share = std::min(time / length.seconds, 1.0f);
 
-    // The picture fills the screen, whatever its shape, and comes slowly closer.
-    RectTransform& rect = *picture->Get<RectTransform>();
-    const Vec2 room = rect.ParentRect()->Size(), size = picture->GetSprite()->Size();
-    rect.SetSizeDelta(size * std::max(room.x / size.x, room.y / size.y) * (1 + zoom * share));
+    picture->Get<CoversParent>()->zoom = 1 + closer * share;
 
     count->SetText(std::to_string(static_cast<int>(std::ceil(length.seconds - time))));
     countRing->SetFill(1 - share);
