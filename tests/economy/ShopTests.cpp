@@ -1,6 +1,8 @@
 #include "backend/client/Backend.h"
 #include "backend/data/Currency.h"
 #include "backend/data/Shared.h"
+#include "core/RichTextExtensions.h"
+#include "economy/currencies/CurrencyAnimationController.h"
 #include "economy/deals/DailyDealManager.h"
 #include "economy/deals/FreeIndicator.h"
 #include "economy/opening/ChestOpenMenuController.h"
@@ -110,6 +112,12 @@ protected:
         const ShopReward& reward = look.rewards.at(0);
         const bool isChest = reward.type == "CHEST";
         EXPECT_EQ(OpenPopupName(), "");
+        if (reward.type == "CURRENCY") {
+            EXPECT_TRUE(CurrencyAnimationController::Instance()->CounterOf(reward.typeInfo)->IsAnimating());
+            Frames(150);
+            const std::string counter = reward.typeInfo == Currency::coins ? "Currencies/Coins" : "Currencies/Gems";
+            EXPECT_EQ(TextOf(counter), RichTextExtensions::GetCurrencyString(User::Me()->GetBalance(reward.typeInfo)));
+        }
         EXPECT_EQ(Settle(), isChest ? "CHEST_OPEN" : "SHOP");
         if (reward.type == "PART")
             EXPECT_EQ(User::Me()->GetPart(reward.typeInfo)->Count,

@@ -75,6 +75,7 @@ void ShopController::OnEnable() {
     DailyDealManager::OnDealsChanged.Add(this, &ShopController::CreatePurchasables);
     Backend::OnBackendUpdate.Add(this, &ShopController::OnBackendUpdate);
     Purchaser::OnSuccessfulPurchase.Add(this, &ShopController::OnSuccessfulPurchase);
+    OnPurchasedItem.Add(this, &ShopController::OnGoodsPurchased);
     CreatePurchasables();
     MenuTutorialController::Instance()->CheckMenuLockedTutorial();
     const auto wanted = std::exchange(JumpToCategory, std::nullopt);
@@ -90,6 +91,7 @@ void ShopController::OnDisable() {
     DailyDealManager::OnDealsChanged.Remove(this, &ShopController::CreatePurchasables);
     Backend::OnBackendUpdate.Remove(this, &ShopController::OnBackendUpdate);
     Purchaser::OnSuccessfulPurchase.Remove(this, &ShopController::OnSuccessfulPurchase);
+    OnPurchasedItem.Remove(this, &ShopController::OnGoodsPurchased);
 }
 
 void ShopController::CreatePurchasables() {
@@ -121,11 +123,27 @@ void ShopController::Fill(Section& section, std::span<const ShopGoods> all) {
     section.tab->object->SetActive(!tiles.empty());
 }
 
-void ShopController::OnBackendUpdate() {
+void ShopController::ForEachTile(const Function<void(ShopItemController&)>& visit) const {
     for (const Section& section : sections)
         for (const RowPool* row : {&section.upper, &section.lower})
             for (const Ref<SceneObject>& tile : row->Rows())
-                tile->Get<ShopItemController>()->RefreshStatus();
+                visit(*tile->Get<ShopItemController>());
+}
+
+void ShopController::OnBackendUpdate() {
+    ForEachTile([](const ShopItemController& tile) { tile.RefreshStatus(); });
+}
+
+void ShopController::OnSuccessfulPurchase(const StoreProduct& product) {
+    CreatePurchasables();
+    ShowGain(product.id);
+}
+
+void ShopController::ShowGain(const std::string& itemID) const {
+    ForEachTile([&](ShopItemController& tile) {
+        if (tile.Visuals().itemID == itemID)
+            tile.FlyIntoCounter();
+    });
 }
 
 void ShopController::SelectCategory(ShopCategory category) {

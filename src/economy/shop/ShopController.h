@@ -14,6 +14,7 @@
 class AdButton;
 class CountdownTimer;
 class ScrollView;
+class ShopItemController;
 class Sprite;
 class Toggle;
 struct ShopGoods;
@@ -97,8 +98,11 @@ private:
     static inline Ref<ShopController> instance;
 
     static void Fill(Section& section, std::span<const ShopGoods> all);
+    void ForEachTile(const Function<void(ShopItemController&)>& visit) const;
     void OnBackendUpdate();
-    void OnSuccessfulPurchase(const StoreProduct&) { CreatePurchasables(); }
+    void OnSuccessfulPurchase(const StoreProduct& product);
+    void OnGoodsPurchased(const ShopItemVisualDef& item, const std::string&) { ShowGain(item.itemID); }
+    void ShowGain(const std::string& itemID) const;
     Routine ScrollShop(Section section);
     /// The position at which the section lies in the middle of the view, or as near as can be.
     float AlignmentOf(const Section& section) const;

@@ -5,6 +5,7 @@
 #include "backend/player/User.h"
 #include "core/RichTextExtensions.h"
 #include "core/widgets/AnimatedButton.h"
+#include "economy/currencies/CurrencyAnimationController.h"
 #include "economy/deals/DailyDealButton.h"
 #include "economy/offers/BundleHelper.h"
 #include "economy/shop/ShopPurchase.h"
@@ -103,6 +104,18 @@ void ShopItemController::RefreshStatus() const {
 
 void ShopItemController::OnPress() {
     ShopPurchase::Press(goods);
+}
+
+void ShopItemController::FlyIntoCounter() {
+    const std::vector<ShopReward>& rewards = goods.look.rewards;
+    const Ref<CurrencyHelper> counter =
+        rewards.empty() ? nullptr : CurrencyAnimationController::Instance()->CounterOf(rewards[0].typeInfo);
+    if (!counter)
+        return;
+    counter->SetNewCurrencies(counter->Balance());
+    counter->InitializeAnimation();
+    counter->AddToChestItemHelperList(this);
+    counter->ExecuteAnimation();
 }
 
 void ShopItemController::OnLateFrame() {

@@ -17,6 +17,8 @@ public:
     /// What a purchase can have changed.
     void RefreshStatus() const;
     void OnPress();
+    /// The coins or gems that it has just brought. Does nothing for other goods.
+    void FlyIntoCounter();
 
     void OnLateFrame() override;
 
