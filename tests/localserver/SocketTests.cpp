@@ -40,6 +40,26 @@ TEST_F(ServerSockets, IdleConnectionsBlockNobody) {
     EXPECT_GE(server->CurrentLoad().connections, idle.size());
 }
 
+TEST_F(ServerSockets, WhoAsksOnManyConnectionsHoldsUpNobodyElse) {
+    std::list<SocketPeer> crowd;
+    for (int i = 0; i < 20; ++i)
+        crowd.emplace_back(port, "127.0.0.2");
+    const SocketPeer other(port);
+    ASSERT_TRUE(AwaitLoad({.connections = crowd.size() + 1}));
+    // All ask for a new account while the server is busy, and accounts are numbered.
+    const std::string login = "POST /user/login HTTP/1.1\r\nContent-Length: 15\r\n\r\n{\"UserGuid\":\"\"}";
+    server->Run([&](ServerWorld&) {
+        for (const SocketPeer& each : crowd)
+            each.Send(login);
+        other.Send(login);
+    });
+    const auto numberOf = [](const SocketPeer& peer) {
+        const std::string reply = LoopbackListener::Receive(peer.socket);
+        return std::stoi(reply.substr(reply.find("\"Id\":") + 5));
+    };
+    EXPECT_LT(numberOf(other), numberOf(*std::next(crowd.begin())));
+}
+
 TEST_F(ServerSockets, APeerThatStopsReadingIsDroppedAndHoldsUpNobody) {
     const SocketPeer sender(*server, NewPlayer(), "den");
     SocketPeer reader(*server, NewPlayer(), "den");

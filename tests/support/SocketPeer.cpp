@@ -1,5 +1,6 @@
 #include "support/SocketPeer.h"
 
+#include "engine/transport/Net.h"
 #include "localserver/LocalServer.h"
 #include "support/Loopback.h"
 #include "support/RoomPeer.h"
@@ -8,12 +9,13 @@
 #include <netinet/tcp.h>
 #include <sys/socket.h>
 
-SocketPeer::SocketPeer(int port) : socket(::socket(AF_INET, SOCK_STREAM, 0)) {
+SocketPeer::SocketPeer(int port, const char* ownAddress) : socket(::socket(AF_INET, SOCK_STREAM, 0)) {
     const int on = 1;
     const timeval patience{.tv_sec = 20};
     setsockopt(socket.Number(), IPPROTO_TCP, TCP_NODELAY, &on, sizeof on);
     setsockopt(socket.Number(), SOL_SOCKET, SO_RCVTIMEO, &patience, sizeof patience);
-    const sockaddr_in address{AF_INET, htons(port), {htonl(INADDR_LOOPBACK)}};
+    const sockaddr_in own = *Net::SocketAddress(ownAddress, 0), address = *Net::SocketAddress("127.0.0.1", port);
+    bind(socket.Number(), reinterpret_cast<const sockaddr*>(&own), sizeof own);
     if (connect(socket.Number(), reinterpret_cast<const sockaddr*>(&address), sizeof address) != 0)
         throw std::runtime_error("the server can't be reached");
 }

@@ -9,7 +9,7 @@ class User;
 /// A peer of the local server on a real socket, for what only sockets can show.
 class SocketPeer {
 public:
-    explicit SocketPeer(int port);
+    explicit SocketPeer(int port, const char* ownAddress = "127.0.0.1");
     /// Joins that room on the game port, and waits until it is in.
     SocketPeer(LocalServer& server, const User& player, const std::string& room);
 

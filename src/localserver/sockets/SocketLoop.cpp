@@ -6,9 +6,11 @@
 #include <asio/ip/tcp.hpp>
 #include <asio/post.hpp>
 #include <asio/steady_timer.hpp>
+#include <deque>
 #include <fmt/core.h>
 #include <future>
 #include <list>
+#include <map>
 #include <thread>
 
 namespace {
@@ -25,9 +27,52 @@ constexpr size_t bytesPerRead = 4096;
 /// Left alone, the system would hold megabytes for each peer that doesn't read.
 constexpr int kernelBufferSize = 128 * 1024;
 
+/// What has arrived is dealt with one piece at a time, and first for the address that has taken the least of the
+/// server's time: who asks for much on hundreds of connections holds up nobody else.
+class Turns {
+public:
+    explicit Turns(asio::io_context& context) : context(context) {}
+
+    void Await(const std::string& address, std::function<void()> work) {
+        if (waiting.empty())
+            TakeNextSoon();
+        waiting.try_emplace(address, Queue{.taken = leastTaken}).first->second.work.push_back(std::move(work));
+    }
+
+private:
+    struct Queue {
+        std::deque<std::function<void()>> work;
+        SteadyClock::duration taken;
+    };
+
+    void TakeNextSoon() {
+        asio::post(context, [this] { TakeNext(); });
+    }
+
+    void TakeNext() {
+        const auto next = std::ranges::min_element(waiting, {}, [](const auto& each) { return each.second.taken; });
+        Queue& queue = next->second;
+        leastTaken = queue.taken;
+        const SteadyClock::time_point began = SteadyClock::now();
+        queue.work.front()();
+        queue.work.pop_front();
+        queue.taken += SteadyClock::now() - began;
+        if (queue.work.empty())
+            waiting.erase(next);
+        if (!waiting.empty())
+            TakeNextSoon();
+    }
+
+    asio::io_context& context;
+    /// By address. One that comes anew begins with what the last one served had taken.
+    std::map<std::string, Queue> waiting;
+    SteadyClock::duration leastTaken{};
+};
+
 class TcpConnection : public Connection, public std::enable_shared_from_this<TcpConnection> {
 public:
-    TcpConnection(tcp::socket accepted, PeerLimits limits) : socket(std::move(accepted)), limits(limits) {
+    TcpConnection(tcp::socket accepted, PeerLimits limits, Turns& turns)
+        : socket(std::move(accepted)), limits(limits), turns(turns) {
         asio::error_code ignored;
         peerAddress = socket.remote_endpoint(ignored).address().to_string();
     }
@@ -80,13 +125,15 @@ public:
 private:
     void ReadMore() {
         socket.async_read_some(asio::buffer(arrived), [self = shared_from_this()](asio::error_code error, size_t size) {
-            if (error || self->HasEnded())
+            if (error)
                 return self->Drop();
-            self->Deliver(size);
+            self->turns.Await(self->peerAddress, [self, size] { self->Deliver(size); });
         });
     }
 
     void Deliver(size_t arrivedSize) {
+        if (HasEnded())
+            return;
         if (!isClosing) {
             deadline = SteadyClock::now() + limits.longestSilence;
             try {
@@ -128,6 +175,7 @@ private:
     tcp::socket socket;
     std::string peerAddress;
     const PeerLimits limits;
+    Turns& turns;
     std::array<char, bytesPerRead> arrived;
     std::string unsent;
     SteadyClock::time_point deadline = SteadyClock::now() + limits.longestSilence;
@@ -162,7 +210,7 @@ public:
             if (error)
                 return;
             std::erase_if(connections, [](const auto& each) { return each->HasEnded(); });
-            const auto connection = std::make_shared<TcpConnection>(std::move(socket), port.limits);
+            const auto connection = std::make_shared<TcpConnection>(std::move(socket), port.limits, turns);
             const std::ptrdiff_t ofThisPeer =
                 std::ranges::count(connections, connection->PeerAddress(), &TcpConnection::PeerAddress);
             if (connections.size() < mostConnections && ofThisPeer < mostConnectionsOfAPeer) {
@@ -198,6 +246,7 @@ public:
 
     asio::io_context context{1};
     asio::steady_timer timer{context};
+    Turns turns{context};
     std::list<ListeningPort> ports;
     std::vector<std::shared_ptr<TcpConnection>> connections;
     std::function<void()> tick;
