@@ -119,4 +119,21 @@ inline constexpr const char* migrations[] = {
     R"(CREATE TABLE receipts
            (id TEXT PRIMARY KEY, player INTEGER NOT NULL, product TEXT NOT NULL, time INTEGER NOT NULL,
             rewards TEXT NOT NULL);)",
+
+    // `cards` is kept, so that a list of a hundred players doesn't read as many whole accounts.
+    R"(DROP VIEW cards;
+       CREATE TABLE cards
+           (id INTEGER PRIMARY KEY, name TEXT, trophies INTEGER, lastLogin TEXT, hasPass INTEGER, country TEXT,
+            region TEXT, season INTEGER);
+       CREATE TRIGGER renewCard AFTER UPDATE OF record, hidden ON players BEGIN
+           DELETE FROM cards WHERE id = new.id;
+           INSERT INTO cards
+               SELECT new.id, json_extract(new.record, '$.Username'), json_extract(new.record, '$.SkillRating'),
+                   json_extract(new.record, '$.LastLogin'), json_extract(new.record, '$.ZestPassActive'),
+                   json_extract(new.record, '$.Country'), json_extract(new.record, '$.Region'),
+                   coalesce(json_extract(new.hidden, '$.season'), 0)
+               WHERE new.record IS NOT NULL;
+       END;
+       CREATE TRIGGER removeCard AFTER DELETE ON players BEGIN DELETE FROM cards WHERE id = old.id; END;
+       UPDATE players SET record = record;)",
 };

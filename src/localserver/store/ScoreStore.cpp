@@ -67,8 +67,9 @@ int ScoreStore::PlaceOf(const std::string& track, int player, bool amongFriends)
         "(SELECT count(*) FROM bests WHERE track = ?1 AND isListed = 1 AND seconds < (SELECT seconds FROM own)) + "
         "(SELECT count(*) FROM bests WHERE track = ?1 AND isListed = 1 AND seconds = (SELECT seconds FROM own) "
         "AND (created, score) < (SELECT created, score FROM own))";
+    // SQLite keeps the order of a cross join. It would begin with all who are faster.
     constexpr const char* friends =
-        "SELECT 1 + count(*) FROM friends JOIN bests ON bests.player = friend "
+        "SELECT 1 + count(*) FROM friends CROSS JOIN bests ON bests.player = friend "
         "WHERE friends.player = ?2 AND track = ?1 AND isListed = 1 AND (seconds, created, score) < "
         "(SELECT seconds, created, score FROM bests WHERE track = ?1 AND player = ?2)";
     return std::stoi(database.Run(amongFriends ? friends : all, {track, player}).at(0));
