@@ -14,8 +14,7 @@ constexpr PeerLimits roomLimits{.longestSilence = std::chrono::seconds(60), .mos
 
 struct LocalServer::Services {
     explicit Services(const LocalServerOptions& options)
-        : rules(options.dataFolder, options.seed, options.isForDevelopers),
-          diskWriter(options.dataFolder / "players.sqlite") {
+        : rules(options.dataFolder, options.seed, options.isForDevelopers), diskWriter(rules.world.database) {
         const auto listen = [&](ServicePort service, int wanted) {
             return loop.Listen(options.address, wanted, service == ServicePort::Backend ? backendLimits : roomLimits,
                                [this, service](Connection& connection) { return rules.Accept(service, connection); });

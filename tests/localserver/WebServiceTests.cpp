@@ -200,7 +200,7 @@ TEST_F(WebServiceRules, TheDiskWriterEmptiesTheLog) {
     const std::string file = ScratchFolder() + "/kept.sqlite", copy = ScratchFolder() + "/copy.sqlite";
     Database database(file, migrations);
     {
-        const DiskWriter writer(file);
+        const DiskWriter writer(database, 1);
         database.Run("INSERT INTO players (id, guidDigest) VALUES (7, 'a')");
     }
     std::filesystem::copy_file(file, copy);

@@ -16,6 +16,15 @@ Database::Row CurrentRow(sqlite3_stmt* statement) {
     return row;
 }
 
+int OnCommit(void* pagesInLog, sqlite3* connection, const char* schema, int pages) {
+    *static_cast<std::atomic<int>*>(pagesInLog) = pages;
+    // Peers write faster than `DiskWriter`, or there is none. The log must not fill the disk.
+    constexpr int farTooMany = 64'000;
+    if (pages > farTooMany)
+        sqlite3_wal_checkpoint(connection, schema);
+    return SQLITE_OK;
+}
+
 } // namespace
 
 Database::Database(const std::filesystem::path& file, std::span<const char* const> migrations)
@@ -33,9 +42,7 @@ Database::Database(const std::filesystem::path& file, std::span<const char* cons
     // A commit then doesn't wait for the disk, which would hold up the races on the same thread. Where the switch
     // fails, another server is just making it.
     sqlite3_exec(opened, "PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL", nullptr, nullptr, nullptr);
-    // `DiskWriter` does this much sooner, unless peers write without a pause. Then the log must not fill the disk.
-    constexpr int pagesInLog = 16'000;
-    sqlite3_wal_autocheckpoint(opened, pagesInLog);
+    sqlite3_wal_hook(opened, OnCommit, &pagesInLog);
     InTransaction([&] { Migrate(migrations); });
 }
 
@@ -57,23 +64,31 @@ Database::Row Database::Run(const char* statement, std::initializer_list<Value> 
     return rows.empty() ? Row() : std::move(rows.front());
 }
 
+/// Reading a statement's text takes longer than most of them run.
+sqlite3_stmt* Database::Prepare(const char* statement) {
+    if (const auto known = prepared.find(statement); known != prepared.end())
+        return known->second.get();
+    sqlite3_stmt* made = nullptr;
+    Check(sqlite3_prepare_v2(connection.get(), statement, -1, &made, nullptr));
+    return prepared.try_emplace(statement, made, sqlite3_finalize).first->second.get();
+}
+
 std::vector<Database::Row> Database::Rows(const char* statement, std::initializer_list<Value> values) {
-    sqlite3_stmt* prepared = nullptr;
-    Check(sqlite3_prepare_v2(connection.get(), statement, -1, &prepared, nullptr));
-    const std::unique_ptr<sqlite3_stmt, decltype(&sqlite3_finalize)> ending(prepared, sqlite3_finalize);
+    sqlite3_stmt* const running = Prepare(statement);
+    const std::unique_ptr<sqlite3_stmt, decltype(&sqlite3_reset)> ending(running, sqlite3_reset);
     for (int place = 1; const Value& value : values) {
         if (const std::string* text = std::get_if<std::string>(&value))
-            Check(sqlite3_bind_text(prepared, place++, text->data(), int(text->size()), SQLITE_STATIC));
+            Check(sqlite3_bind_text(running, place++, text->data(), int(text->size()), SQLITE_STATIC));
         else if (const double* fraction = std::get_if<double>(&value))
-            Check(sqlite3_bind_double(prepared, place++, *fraction));
+            Check(sqlite3_bind_double(running, place++, *fraction));
         else
-            Check(sqlite3_bind_int64(prepared, place++, std::get<int64_t>(value)));
+            Check(sqlite3_bind_int64(running, place++, std::get<int64_t>(value)));
     }
 
     std::vector<Row> rows;
     int result = SQLITE_OK;
-    while ((result = sqlite3_step(prepared)) == SQLITE_ROW)
-        rows.push_back(CurrentRow(prepared));
+    while ((result = sqlite3_step(running)) == SQLITE_ROW)
+        rows.push_back(CurrentRow(running));
     Check(result);
     return rows;
 }

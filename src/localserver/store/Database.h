@@ -1,9 +1,11 @@
 #pragma once
 
+#include <atomic>
 #include <cstdint>
 #include <filesystem>
 #include <functional>
 #include <initializer_list>
+#include <map>
 #include <memory>
 #include <span>
 #include <string>
@@ -11,6 +13,7 @@
 #include <vector>
 
 struct sqlite3;
+struct sqlite3_stmt;
 
 /// An SQLite file that only its owner can read. Every failure throws. One thread at a time.
 class Database {
@@ -31,11 +34,17 @@ public:
     /// All of `work` takes effect, or nothing of it when it throws.
     void InTransaction(const std::function<void()>& work);
 
+    const std::filesystem::path file;
+    /// What is committed goes into a log beside the file first. Any thread may ask how long that is.
+    std::atomic<int> pagesInLog = 0;
+
 private:
     void Migrate(std::span<const char* const> migrations);
     void RunScript(const std::string& statements);
+    sqlite3_stmt* Prepare(const char* statement);
     void Check(int result) const;
 
-    std::filesystem::path file;
     std::unique_ptr<sqlite3, int (*)(sqlite3*)> connection;
+    /// By their text.
+    std::map<std::string, std::unique_ptr<sqlite3_stmt, int (*)(sqlite3_stmt*)>, std::less<>> prepared;
 };
