@@ -5,6 +5,7 @@
 #include "engine/base/Random.h"
 #include "engine/input/InputFeed.h"
 #include "engine/math/Math.h"
+#include "engine/scene/Scenes.h"
 #include "engine/time/Time.h"
 #include "kart/data/KartManager.h"
 #include "kart/data/KartStatsDef.h"
@@ -13,9 +14,11 @@
 #include "net/room/Player.h"
 #include "race/ai/Autopilot.h"
 #include "race/core/LevelManager.h"
+#include "race/ui/StartBoostController.h"
 #include "support/EngineTest.h"
 #include "support/TestRace.h"
 #include "support/ThumbDriver.h"
+#include "weapons/core/WeaponController.h"
 
 #include <algorithm>
 
@@ -25,7 +28,8 @@ void RunFor(float seconds) {
     TestEngine::Frames(RoundToInt(seconds / Time::FixedStep()));
 }
 
-void DriveAsAPerson(int seed) {
+/// `eachFrame` is what the hands do beside steering.
+void DriveAsAPerson(int seed, const Function<void()>& eachFrame = [] {}) {
     Input::ReleaseAll();
     // Nothing else is left to chance, and a hundredth of a second more makes another drive.
     const float reactionSeconds = 0.1f + Time::FixedStep() * static_cast<float>(seed % 10);
@@ -33,6 +37,7 @@ void DriveAsAPerson(int seed) {
     ThumbDriver driver(TestRace::OwnKart()->object, reactionSeconds);
     const auto driveOn = [&] {
         driver.Drive();
+        eachFrame();
         return TestRace::State() == RaceState::FINISHED;
     };
     if (!TestEngine::RunUntil(driveOn, 300))
@@ -40,23 +45,53 @@ void DriveAsAPerson(int seed) {
     Input::ReleaseAll();
 }
 
+void StartWithTheBestBoost() {
+    RaceController::Instance()->startHelper.TrySkipIntro();
+    const auto holdNeedle = [] {
+        const Ref<StartBoostController> start = Scenes::FindFirst<StartBoostController>();
+        Input::FeedKey(Key::Space, start && start->gasValue < (start->largeBoostStart + start->dangerPoint) / 2);
+        return RaceController::Instance()->HasStarted();
+    };
+    if (!TestEngine::RunUntil(holdNeedle, 15))
+        throw std::runtime_error("the race has not started");
+}
+
+/// Seconds a lap of the drive that has just ended.
+float MeanLap() {
+    return TestRace::OwnKart()->GetPlayerResult().totalTime / static_cast<float>(RaceController::Instance()->LapCount);
+}
+
 float Drive(const std::string& track, int seed, LapTrials::Driver driver) {
     Random::rules = Random(seed);
     TestRace::Load({.type = GameType::TIME_TRIAL, .trackID = track});
     TestRace::Start();
-    const int laps = RaceController::Instance()->LapCount;
     if (driver == LapTrials::Driver::Computer)
         TestRace::Finish();
     else
         DriveAsAPerson(seed);
-    return TestRace::OwnKart()->GetPlayerResult().totalTime / static_cast<float>(laps);
+    return MeanLap();
+}
+
+float Race(const std::string& track, int seed, int rivals) {
+    Random::rules = Random(seed);
+    TestRace::Load({.trackID = track, .laps = 2, .bots = rivals});
+    StartWithTheBestBoost();
+    const WeaponController& weapons = *TestRace::OwnKart()->Get<WeaponController>();
+    float secondsArmed = 0;
+    DriveAsAPerson(seed, [&] {
+        secondsArmed = weapons.HasWeapon() ? secondsArmed + Time::FixedStep() : 0;
+        Input::FeedKey(Key::Space, secondsArmed > 1);
+        if (secondsArmed > 1)
+            secondsArmed = 0;
+    });
+    return MeanLap();
 }
 
 } // namespace
 
 BackendPart LapTrials::Upgraded(std::string_view name, int upgrades) {
     BackendPart part{.Name = std::string(name)};
-    while (part.GetCurrentLevel() < upgrades)
+    while (part.GetCurrentLevel() < std::min(upgrades, part.GetMaxLevel()))
         ++part.UsedCount;
     return part;
 }
@@ -88,6 +123,13 @@ float LapTrials::Lap(const std::string& track, int drives, Driver driver) {
     std::ranges::sort(laps);
     const std::size_t half = laps.size() / 2;
     return laps.size() % 2 ? laps[half] : (laps[half - 1] + laps[half]) / 2;
+}
+
+float LapTrials::RacingLap(const std::string& track, int races, int rivals) {
+    float sum = 0;
+    for (int seed = 1; seed <= races; ++seed)
+        sum += Race(track, seed, rivals);
+    return sum / static_cast<float>(races);
 }
 
 std::span<const StrengthTrials::Strength> StrengthTrials::All() {

@@ -19,9 +19,10 @@ enum class Driver {
 };
 
 /// Those that raise a kart's stats.
-inline constexpr std::string_view statParts[] = {"PART_ENGINE", "PART_TURBO", "PART_GEARBOX", "PART_STEERING"};
+inline constexpr std::string_view statParts[] = {"PART_ENGINE", "PART_TURBO", "PART_GEARBOX", "PART_STEERING",
+                                                 "PART_INCREASED_AIR_TIME"};
 
-/// A part that has had so many upgrades since it was found.
+/// A part that has had so many upgrades since it was found, or all that it can have.
 BackendPart Upgraded(std::string_view name, int upgrades);
 /// Puts the player into a kart at this level, with these parts.
 void Enter(const std::string& kartID, int level = 1, const std::vector<BackendPart>& parts = {});
@@ -29,6 +30,8 @@ void Enter(const std::string& kartID, int level = 1, const std::vector<BackendPa
 std::vector<std::string> Tracks();
 /// Seconds a lap: the middle one of so many drives.
 float Lap(const std::string& track, int drives, Driver driver = Driver::Computer);
+/// Seconds a lap of a person who also gets the best start, and fires what the boxes give: the mean of so many races.
+float RacingLap(const std::string& track, int races, int rivals);
 
 } // namespace LapTrials
 

@@ -16,8 +16,8 @@ namespace {
 
 constexpr float lookAheadSeconds = 1;
 /// Degrees off the aim that aren't worth a touch. Turning in late and holding on is what starts a drift.
-constexpr float toleranceWithGrip = 12;
-constexpr float toleranceInDrift = 5;
+constexpr float toleranceWithGrip = 10;
+constexpr float toleranceInDrift = 3;
 
 } // namespace
 
@@ -41,7 +41,7 @@ int ThumbDriver::Decide() const {
     const Vec3 toAim = laps.splineSampler->Evaluate(there).GetPosition() - here;
 
     // A person knows roughly where the kart will point once the touches that are under way have acted.
-    const float turnUnderWay = 0.3f * physics.physicsSettings->GetTurnSpeed() * Time::FixedStep() *
+    const float turnUnderWay = 0.6f * physics.physicsSettings->GetTurnSpeed() * Time::FixedStep() *
                                static_cast<float>(std::accumulate(pending.begin(), pending.end(), 0));
     const Vec3 course = Lerp(physics.velocityNormalized, physics.transformForward, 0.65f);
     const float error = SignedAngle(course.WithY(0), toAim.WithY(0), Vec3::up) - turnUnderWay;

@@ -197,7 +197,7 @@ def shared():
         "SpecialEvents": progress.special_events(),
         "Events": {"CurrencyOverrides": {"ExtraTokens": {"zestPassFreeToken": {"ChangeMultiplier": 2}}}},
         # The garage shows the value without the multiplier.
-        "PartBalance": {"LOSER_SPEED_BOOST": {"DefaultValue": 0.008, "MaxValue": 0.02, "CountMultiplier": 1}},
+        "PartBalance": {"LOSER_SPEED_BOOST": {"DefaultValue": 0.012, "MaxValue": 0.03, "CountMultiplier": 1}},
         "Parts": parts(),
         "PartRequestSettings": clans.part_requests(),
         "PartySettings": progress.parties(),
