@@ -65,7 +65,9 @@ TEST_F(Labels, WrapAtWordsAndBetweenChineseCharacters) {
     const std::pair<const char*, char32_t> firstOfSecondLine[] = {{"mmmm mmmm xmmm", U'x'},
                                                                   {"mmmmmmm-xmmmmm", U'x'},
                                                                   {"mmmmmmmmmmmWmm", U'W'},
-                                                                  {"一二三四五六七八九十。", U'十'}};
+                                                                  {"一二三四五六七八九十。一二三四", U'十'},
+                                                                  // No word is left alone in the last line.
+                                                                  {"mmm mmm wmm m", U'w'}};
     for (const auto& [text, expected] : firstOfSecondLine) {
         label->SetText(text);
         const auto isLow = [&](Text::Letter letter) { return label->Vertices()[letter.firstVertex].y < 15; };

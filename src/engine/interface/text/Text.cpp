@@ -194,14 +194,16 @@ void Text::BreakToFit() {
     };
 
     float tooLarge = LargestSize();
-    if (fits(tooLarge) || minSize <= 0 || minSize >= tooLarge)
-        return;
-    float fitting = minSize;
-    while (tooLarge - fitting > precision) {
-        const float middle = (fitting + tooLarge) / 2;
-        (fits(middle) ? fitting : tooLarge) = middle;
+    if (!fits(tooLarge) && minSize > 0 && minSize < tooLarge) {
+        float fitting = minSize;
+        while (tooLarge - fitting > precision) {
+            const float middle = (fitting + tooLarge) / 2;
+            (fits(middle) ? fitting : tooLarge) = middle;
+        }
+        block->Break(fitting, WrapWidth());
     }
-    block->Break(fitting, WrapWidth());
+    if (wrap)
+        block->LengthenLastLines(WrapWidth());
 }
 
 void Text::AddGlyph(MeshBuilder& mesh, const TextGlyph& glyph, Vec2 pen) {

@@ -5,6 +5,7 @@
 #include <unicode/uchar.h>
 
 #include <algorithm>
+#include <utility>
 
 namespace {
 
@@ -18,6 +19,9 @@ bool IsSpace(char32_t code) {
 int BreakClassOf(char32_t code) {
     return u_getIntPropertyValue(static_cast<UChar32>(code), UCHAR_LINE_BREAK);
 }
+
+/// A paragraph's last line is too short if it takes less of the widest one.
+constexpr float shortestLastLine = 0.34f;
 
 /// After spaces and hyphens; and round Chinese characters, as long as punctuation stays with its word.
 bool MayBreakBetween(char32_t before, char32_t after) {
@@ -82,10 +86,27 @@ Vec2 TextBlock::Break(float labelSize, float width) {
     return extent;
 }
 
+void TextBlock::LengthenLastLines(float width) {
+    if (lines.size() < 2)
+        return;
+    const std::vector<Line> found = std::exchange(lines, {});
+    extent = {};
+    for (std::size_t first = 0, next = 0; first < found.size(); first = next) {
+        next = first + 1;
+        while (next < found.size() && !BeginsParagraph(found[next]))
+            ++next;
+        const std::span paragraph = std::span(found).subspan(first, next - first);
+        const float widest = std::ranges::max(paragraph, {}, &Line::width).width;
+        const bool isShort = paragraph.size() > 1 && paragraph.back().width < shortestLastLine * widest;
+        const float narrowed = isShort ? NarrowestFor(paragraph, width) : width;
+        for (std::size_t begin = paragraph.front().begin; begin < paragraph.back().end; begin = lines.back().end)
+            AddLine(begin, EndOfLine(begin, narrowed));
+    }
+}
+
 bool TextBlock::CutsAWord() const {
-    return std::ranges::any_of(lines, [this](const Line& line) {
-        return line.begin > 0 && !glyphs[line.begin].mayBeginLine && glyphs[line.begin - 1].character.code != U'\n';
-    });
+    return std::ranges::any_of(
+        lines, [this](const Line& line) { return !BeginsParagraph(line) && !glyphs[line.begin].mayBeginLine; });
 }
 
 float TextBlock::AdvanceOf(const TextGlyph& glyph) const {
@@ -131,6 +152,29 @@ std::size_t TextBlock::EndOfLine(std::size_t begin, float width) const {
             return lastChance > begin ? lastChance : i;
     }
     return glyphs.size();
+}
+
+bool TextBlock::BeginsParagraph(const Line& line) const {
+    return line.begin == 0 || glyphs[line.begin - 1].character.code == U'\n';
+}
+
+float TextBlock::NarrowestFor(std::span<const Line> paragraph, float width) const {
+    const auto fits = [&](float tried) {
+        std::size_t begin = paragraph.front().begin;
+        for (std::size_t line = 0; line < paragraph.size() && begin < paragraph.back().end; ++line) {
+            begin = EndOfLine(begin, tried);
+            if (begin < paragraph.back().end && !glyphs[begin].mayBeginLine)
+                return false;
+        }
+        return begin == paragraph.back().end;
+    };
+    constexpr float precision = 2;
+    float tooNarrow = 0;
+    while (width - tooNarrow > precision) {
+        const float middle = (tooNarrow + width) / 2;
+        (fits(middle) ? width : tooNarrow) = middle;
+    }
+    return width;
 }
 
 void TextBlock::AddLine(std::size_t begin, std::size_t end) {

@@ -33,6 +33,8 @@ public:
     void Shape(std::string_view text, const Font& font, bool markup, bool upperCase);
     /// Gives the size of the whole block.
     Vec2 Break(float labelSize, float width);
+    /// Breaks it anew, into as many lines, where a paragraph ends in a line with little more than a word.
+    void LengthenLastLines(float width);
 
     std::span<const TextGlyph> Glyphs() const { return glyphs; }
     std::span<const Line> Lines() const { return lines; }
@@ -47,7 +49,10 @@ private:
     void AddRun(std::span<const StyledCharacter> run, std::size_t first, const Font::Face& face);
     void AddBlank(const StyledCharacter& character, std::size_t index);
     void MarkLineBeginnings();
+    bool BeginsParagraph(const Line& line) const;
     std::size_t EndOfLine(std::size_t begin, float width) const;
+    /// The least width, up to the given one, at which a paragraph takes no more lines than it has.
+    float NarrowestFor(std::span<const Line> paragraph, float width) const;
     void AddLine(std::size_t begin, std::size_t end);
 
     std::vector<TextGlyph> glyphs;
