@@ -71,7 +71,7 @@ def accessory(slot, item):
     if slot in ("HAT", "HEADWEAR"):
         # Putting it on takes the helmet off, which would hide it.
         definition["forcedAccessory"] = "AccessoryDefs/HelmetNone"
-        definition["overrideSettings"] = [grown("HAIR", hair, [size] * 3) for hair, size in BIG_HAIR[slot].items()]
+        definition["overrideSettings"] = [grown("HAIR", hair, [size] * 3) for hair, size in BIG_HAIR.get(item.id, BIG_HAIR[slot]).items()]
     if slot == "HAT":
         definition["hideAccessoryTypes"] = ["HEADWEAR"]
     return definition

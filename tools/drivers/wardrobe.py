@@ -140,8 +140,9 @@ SLOTS = {
 }
 ITEMS = {item.id: (slot, item) for slot, items in SLOTS.items() for item in items}
 
-# Hats and headwear grow by this much on such hair.
-BIG_HAIR = {"HAT": {"HairCurls": 1.2, "HairSpiky": 1.2}, "HEADWEAR": {"HairCurls": 1.16, "HairSpiky": 1.1}}
+# Hats and headwear grow by this much on such hair, and headphones by more, since spikes would reach through their arch.
+BIG_HAIR = {"HAT": {"HairCurls": 1.2, "HairSpiky": 1.2}, "HEADWEAR": {"HairCurls": 1.16, "HairSpiky": 1.1},
+            "HeadwearPhones": {"HairCurls": 1.16, "HairSpiky": 1.18}}
 # Helmets are this much wider, higher and deeper on such a head, so that its ears stay inside their pads.
 BIG_EARS = {"HeadElf": [1.13, 1.05, 1.05]}
 # These crests sway in the wind.
