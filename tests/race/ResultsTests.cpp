@@ -173,7 +173,7 @@ TEST_F(Results, OfARankedRaceTellWhatItPaidAndWaitForTheLoginBeforeTheMenu) {
         rows.push_back(fmt::format("{} {} {} tokens{}", row->deltaText->GetText(), row->deltaText->GetColor().Hex(),
                                    row->passTokensGainedText->GetText(),
                                    row->chestContainer->ActiveSelf() ? ", chest" : ""));
-    EXPECT_THAT(rows, ElementsAre("+7 00FF00FF 9 tokens, chest", "0 FFFFFFFF 4 tokens", "-12 FF0000FF 0 tokens"));
+    EXPECT_THAT(rows, ElementsAre("+7 4BE35AFF 9 tokens, chest", "0 FFFFFFFF 4 tokens", "-12 FF5A4EFF 0 tokens"));
     EXPECT_FALSE(Display::Shows("Race again"));
 
     Display::Press(Key::Enter);

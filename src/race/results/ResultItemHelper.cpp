@@ -5,6 +5,7 @@
 #include "backend/player/PlayerDataHelper.h"
 #include "backend/player/User.h"
 #include "core/JsonExtensions.h"
+#include "engine/assets/Theme.h"
 #include "engine/describe/Description.h"
 #include "engine/interface/Image.h"
 #include "engine/interface/text/Text.h"
@@ -114,7 +115,7 @@ void ResultItemHelper::ShowRankChange(const RaceResult& result) {
     const int delta = result.DeltaSkillRating;
     rankText->SetText(std::to_string(result.OriginalSkillRating));
     deltaText->SetText((delta > 0 ? "+" : "") + std::to_string(delta));
-    deltaText->SetColor(delta == 0 ? Color::white : delta > 0 ? Color::green : Color::red);
+    deltaText->SetColor(Theme::ColorOf(delta == 0 ? "White" : delta > 0 ? "Green" : "Coral"));
 
     const int tokens = PassTokensFor(result);
     passTokensGainedText->object->Parent()->SetActive(tokens > 0);
