@@ -1,5 +1,6 @@
 #include "matchmaking/custom/CustomInviteButtonHelper.h"
 
+#include "core/Menus.h"
 #include "engine/describe/Description.h"
 #include "engine/interface/text/Text.h"
 #include "engine/scene/SceneObject.h"
@@ -31,6 +32,7 @@ void CustomInviteButtonHelper::Describe(Description<CustomInviteButtonHelper>& d
     d.Field("friendNameText", &CustomInviteButtonHelper::friendNameText, Mark::Required);
     d.Field("nameColorer", &CustomInviteButtonHelper::nameColorer, Mark::Required);
     d.Field("placeAtHome", &CustomInviteButtonHelper::placeAtHome);
+    d.Field("placeInGarage", &CustomInviteButtonHelper::placeInGarage);
     d.Method("AcceptRaceInvite", &CustomInviteButtonHelper::AcceptRaceInvite);
     d.Method("DeclineInvite", &CustomInviteButtonHelper::DeclineInvite);
 }
@@ -68,8 +70,10 @@ void CustomInviteButtonHelper::InvitesRefreshed() {
 }
 
 void CustomInviteButtonHelper::Place() {
-    const bool isAtHome = MenuStateController::Instance()->CurrentMenuState() == MenuStateController::defaultMenuState;
-    Get<RectTransform>()->SetAnchoredPosition(isAtHome ? placeAtHome : usualPlace);
+    const std::string& screen = MenuStateController::Instance()->CurrentMenuState();
+    Get<RectTransform>()->SetAnchoredPosition(screen == Menus::home     ? placeAtHome
+                                              : screen == Menus::garage ? placeInGarage
+                                                                        : usualPlace);
     if (!CanPlayerLeave())
         Reset();
 }

@@ -26,8 +26,8 @@ private:
 
     Ref<Text> friendNameText;
     Ref<NameColorer> nameColorer;
-    /// On the home screen something else stands where it is elsewhere.
-    Vec2 placeAtHome;
+    /// On these screens something else stands where it is elsewhere.
+    Vec2 placeAtHome, placeInGarage;
 
     Vec2 usualPlace;
     FriendRaceInvite currentInvite;
