@@ -1,6 +1,7 @@
 #include "screens/AdSamples.h"
 
 #include "backend/player/User.h"
+#include "economy/currencies/CurrencyAnimationController.h"
 #include "economy/opening/ChestOpenMenuController.h"
 #include "economy/slots/ChestSlotManager.h"
 #include "engine/scene/Scenes.h"
@@ -31,6 +32,7 @@ void AdSamples::PressUnlockingSlot() {
 
 void AdSamples::ShowVideoGift() {
     ASSERT_TRUE(AwaitAd());
+    CurrencyAnimationController::Instance()->CacheCurrencyCount();
     User::Me()->Rewards = {{RewardType::CURRENCY, "coins", "", 120}, {RewardType::PART, "PART_ENGINE", "", 4}};
     ChestOpenMenuController::PrepareChest("raceChestSmall");
     ASSERT_TRUE(TestEngine::RunUntil([] { return !MenuStateController::Instance()->IsChanging(); }));

@@ -2,6 +2,7 @@
 
 #include "backend/client/Backend.h"
 #include "backend/data/Shared.h"
+#include "backend/data/SharedNewsPopupHelper.h"
 #include "economy/chests/ChestManager.h"
 #include "economy/currencies/CurrencyAnimationController.h"
 #include "economy/currencies/CurrencyManager.h"
@@ -38,6 +39,7 @@
 #include "screens/OfferSamples.h"
 #include "social/leaderboards/LeaderboardController.h"
 #include "startup/DeeplinkRewardPopupHelper.h"
+#include "startup/guards/AccountDeleteHelper.h"
 #include "support/EngineTest.h"
 #include "support/Goods.h"
 #include "support/Loopback.h"
@@ -239,6 +241,14 @@ void OpenKartUnlocked() {
     MenuStateController::OpenMenu("KART_UNLOCKED");
 }
 
+void OpenNews() {
+    Shared::sharedData().News =
+        SharedNews{.Id = "first",
+                   .HeaderText = "A new track",
+                   .DescriptionText = "Race through the harbour until Sunday, and win a golden chest!"};
+    PopupManager::Instance()->OpenPopup("SharedNewsPopup")->Get<SharedNewsPopupHelper>()->ShowNews();
+}
+
 void OpenGhostPopup() {
     PopupManager::Instance()->OpenPopup("GhostPopup", [](const Ref<PopupController>& popup) {
         popup->SetHeader(Texts::Of("CHARACTER_GHOST")).SetContentText(Texts::Of("POPUP_TITLE_GHOST_RACE"));
@@ -412,6 +422,7 @@ const std::map<std::string, ScreenSample>& ScreenSamples() {
               player.SkillRating = 640;
               player.ClaimedChests = {"roadChest500"};
           }}},
+        {"AccountDeletePopup", {AccountDeleteHelper::StartAccountDeletion}},
         {"CAREER_CUPS", {{}, GiveCareerMedals}},
         {"CAREER_LEVELS", {[] { OpenCareerMap(0); }, GiveCareerMedals}},
         {"CAREER_LEVELS_Canyon", {[] { OpenCareerMap(1); }, GiveCareerMedals}},
@@ -488,6 +499,7 @@ const std::map<std::string, ScreenSample>& ScreenSamples() {
         {"SEASON_END", {SeasonEndAfter(0), LoseTrophies}},
         {"SEASON_END_Chest", {SeasonEndAfter(7), LoseTrophies}},
         {"SeasonEndPopup", {OpenSeasonEndPopup, LoseTrophies}},
+        {"SharedNewsPopup", {OpenNews}},
         {"SHOP_Sunday", {OpenShopWithManyDeals, FillGarage, DoubleDeals}},
         {"TextPopup", {[] { PopupManager::Instance()->TextPopup(LongWords(), SomeTitle()); }}},
         {"TIME_TRIAL", {OpenTimeTrial, {}, AddRivals}},
