@@ -3,6 +3,7 @@
 #include "backend/client/Backend.h"
 #include "backend/data/Shared.h"
 #include "backend/data/SharedNewsPopupHelper.h"
+#include "core/widgets/FillImage.h"
 #include "economy/chests/ChestManager.h"
 #include "economy/currencies/CurrencyAnimationController.h"
 #include "economy/currencies/CurrencyManager.h"
@@ -18,6 +19,7 @@
 #include "engine/documents/Texts.h"
 #include "engine/interface/controls/Button.h"
 #include "engine/render/Sprite.h"
+#include "engine/render/Texture.h"
 #include "engine/time/Time.h"
 #include "garage/karts/KartSelector.h"
 #include "garage/panels/KartLevelPopupHelper.h"
@@ -117,6 +119,11 @@ void GiveCareerMedals(Account& player) {
 void OpenCareerMap(int cup) {
     LevelManager::selectedCup = LevelManager::Instance()->CareerCups[cup];
     MenuStateController::OpenMenu("CAREER_LEVELS");
+    // The map is decoded beside the frames.
+    ASSERT_TRUE(RunUntilReally([] {
+        const Ref<SceneObject> map = Scenes::Find("Map");
+        return map && map->Find("Land")->Get<FillImage>()->GetSprite()->texture->path.ends_with("Land.jpg");
+    }));
 }
 
 void OpenLineUp() {
