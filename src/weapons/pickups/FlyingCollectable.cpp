@@ -13,6 +13,12 @@ namespace {
 /// Beyond it a pick-up is a few pixels, and a track has a hundred of them to ask whether they are seen.
 constexpr float farthestTurning = 120;
 
+/// Where the camera flies through it, as after the finish, it would fill the picture.
+float DensityAt(float distance) {
+    constexpr float gone = 1.3f, whole = 2.5f;
+    return InverseLerp(gone, whole, distance);
+}
+
 } // namespace
 
 void FlyingCollectable::Describe(Description<FlyingCollectable>& d) {
@@ -38,10 +44,15 @@ void FlyingCollectable::ManualUpdate(float deltaTime, Vec3 eye) {
         WaitForRespawn(deltaTime);
     if (!object->ActiveInHierarchy())
         return;
-    if (collectTimer)
+    if (collectTimer) {
         FlyIntoKart(deltaTime);
-    else if (SquaredDistance(transform->Position(), eye) < Square(farthestTurning) && renderer && renderer->IsVisible())
+        return;
+    }
+    const float distance = Distance(transform->Position(), eye);
+    if (distance < farthestTurning && renderer && renderer->IsVisible()) {
+        renderer->density = DensityAt(distance);
         Idle(deltaTime);
+    }
 }
 
 void FlyingCollectable::Idle(float deltaTime) {
