@@ -200,7 +200,7 @@ void MultiplayerMenuController::ShowStarterBundle() {
     starterBundleButton->SetActive(offers.CanBuyStarterBundle());
     if (const auto* bundle = FindBy(Shared::sharedData().PurchasableItems, &SharedPurchasableItem::Name,
                                     offers.GetCurrentStarterBundleProductId()))
-        starterBundleButton->Find("Value")->Get<Text>()->SetText(bundle->ValueBubbleNumber + "×");
+        starterBundleButton->Find("Value")->Get<Text>()->SetText(bundle->ValueBubbleNumber + "x");
 }
 
 void MultiplayerMenuController::ShowNextReward(int trophies) {
