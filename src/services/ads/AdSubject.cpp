@@ -2,6 +2,7 @@
 
 #include "backend/player/User.h"
 #include "engine/assets/Content.h"
+#include "engine/base/Random.h"
 #include "engine/documents/Texts.h"
 #include "kart/data/KartDef.h"
 #include "kart/data/KartManager.h"
@@ -37,7 +38,8 @@ std::vector<Candidate> Candidates() {
 } // namespace
 
 AdSubject AdSubject::Next(bool isPersonalized) {
-    static std::size_t turn = 0;
+    // Each run begins with another one.
+    static std::size_t turn = Random::looks.Int(0, 1000);
     std::vector<Candidate> choice = Candidates();
     if (isPersonalized && !std::ranges::all_of(choice, &Candidate::isTried))
         std::erase_if(choice, &Candidate::isTried);
