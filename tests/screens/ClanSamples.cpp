@@ -119,6 +119,13 @@ void ClanSamples::OpenOwnProfile() {
     MenuStateController::OpenMenu("CLAN_MENU_INFO");
 }
 
+void ClanSamples::OpenProfileOfTeamOfOne() {
+    JoinSampleClan();
+    std::vector<ClanMember>& members = User::Me()->Clan->Members;
+    members = {members.back()};
+    MenuStateController::OpenMenu("CLAN_MENU_INFO");
+}
+
 void ClanSamples::OpenOtherProfile() {
     ClanProfileMenuController::ShowOtherClan = SampleClan(9);
     MenuStateController::OpenMenu("CLAN_MENU_INFO");

@@ -9,6 +9,7 @@ void ShowEmblem();
 void OpenHome();
 void OpenHomeAfterSeason();
 void OpenOwnProfile();
+void OpenProfileOfTeamOfOne();
 void OpenOtherProfile();
 void OpenFoundTeams();
 void OpenChat();

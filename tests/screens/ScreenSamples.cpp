@@ -454,6 +454,7 @@ const std::map<std::string, ScreenSample>& ScreenSamples() {
         {"CLAN_MENU", {ClanSamples::OpenHome}},
         {"CLAN_MENU_SeasonOver", {ClanSamples::OpenHomeAfterSeason}},
         {"CLAN_MENU_INFO", {ClanSamples::OpenOwnProfile}},
+        {"CLAN_MENU_INFO_Alone", {ClanSamples::OpenProfileOfTeamOfOne}},
         {"CLAN_MENU_INFO_Other", {ClanSamples::OpenOtherProfile}},
         {"CLAN_MENU_SEARCH_Found", {ClanSamples::OpenFoundTeams}},
         {"ClanInvitesPopup", {ClanSamples::OpenInvitesPopup}},

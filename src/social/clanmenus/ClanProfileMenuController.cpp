@@ -123,6 +123,7 @@ void ClanProfileMenuController::Describe(Description<ClanProfileMenuController>&
     d.Field("joinButton", &Self::joinButton, Mark::Required);
     d.Field("leaveButton", &Self::leaveButton, Mark::Required);
     d.Field("settingsButton", &Self::settingsButton, Mark::Required);
+    d.Field("aloneHint", &Self::aloneHint, Mark::Required);
     d.Field("checkBadWords", &Self::checkBadWords, Mark::Required);
     d.Field("chatMenuLink", &Self::chatMenuLink, Mark::Required);
     d.Method("OnJoinButton", &Self::OnJoinButton);
@@ -193,6 +194,7 @@ void ClanProfileMenuController::InitButtons(const ::Clan& clan) {
         std::ranges::any_of(me->ClanInvites, [&](const ClanUserInvite& invite) { return invite.Clan.Id == clan.Id; });
     joinButton->SetActive(!isOwn && (clan.ClanType == ClanType::OPEN || isInvited));
     leaveButton->SetActive(isOwn);
+    aloneHint->SetActive(isOwn && clan.Members.size() == 1);
     settingsButton->SetActive(isOwn && (me->IsClanLeader() || me->IsClanSeniorMember()));
 }
 

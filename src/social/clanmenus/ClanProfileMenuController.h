@@ -69,6 +69,8 @@ private:
         requiredTrophiesText;
     RowPool members;
     Ref<SceneObject> joinButton, leaveButton, settingsButton;
+    /// Tells how a team of one finds others.
+    Ref<SceneObject> aloneHint;
     Ref<CheckBadWords> checkBadWords;
     Ref<MenuLink> chatMenuLink;
 };
