@@ -1,6 +1,7 @@
 #include "social/chat/ChatMenu.h"
 
 #include "core/JsonExtensions.h"
+#include "core/TextUtility.h"
 #include "engine/input/Input.h"
 #include "engine/interface/Ui.h"
 #include "engine/interface/controls/ScrollView.h"
@@ -13,12 +14,6 @@
 #include "ui/keys/KeyShortcut.h"
 
 namespace {
-
-/// So that nobody can colour or enlarge what others read.
-std::string WithoutMarkup(std::string text) {
-    std::erase_if(text, [](char letter) { return letter == '<' || letter == '>'; });
-    return text;
-}
 
 /// Without its first lines, if there are more than the history keeps.
 std::string LatestLines(std::string_view text) {
@@ -76,7 +71,9 @@ void ChatMenu::InitLog() {
 }
 
 std::string ChatMenu::GetStyledChatMessge(const Message& message) const {
-    const auto shown = [this](const std::string& text) { return WithoutMarkup(checkBadWords->CensorBadWord(text)); };
+    const auto shown = [this](const std::string& text) {
+        return TextUtility::WithoutMarkup(checkBadWords->CensorBadWord(text));
+    };
     const std::optional<ChatMessage> line = JsonExtensions::ParseJson<ChatMessage>(message.StringValue());
     if (!line) {
         Log::Error("Could not parse chat message: " + std::string(message.StringValue()));

@@ -4,6 +4,7 @@
 #include "backend/player/PlayerDataHelper.h"
 #include "core/Extensions.h"
 #include "core/JsonExtensions.h"
+#include "core/TextUtility.h"
 #include "engine/base/Strings.h"
 #include "engine/documents/Settings.h"
 #include "engine/documents/Texts.h"
@@ -241,6 +242,7 @@ void FriendManager::OnLinkAnswered(const HttpRequest& reply) {
     Log::Info("Added dynamic link friend");
     friends = answer->Friends;
     PopupManager::Instance()->OpenPopup("FriendsPopup");
-    ToolTipManager::Instance()->OpenToolTip(Texts::Format(Texts::Of("TOOLTIP_FRIEND_ADDED"), answer->AddedFriend));
+    const std::string name = TextUtility::WithoutMarkup(answer->AddedFriend);
+    ToolTipManager::Instance()->OpenToolTip(Texts::Format(Texts::Of("TOOLTIP_FRIEND_ADDED"), name));
     AddedFriendFromDynamicLink.Raise();
 }
