@@ -18,6 +18,7 @@ import struct
 import sys
 import tempfile
 import time
+from concurrent.futures import ThreadPoolExecutor
 
 import kill_server
 
@@ -26,6 +27,7 @@ COMMAND, RELAY = 253, 255
 MOST_DELAY = 0.05
 QUIET_SECONDS, STATES_A_SECOND = 10, 20
 TRACK, KART = "City_Speedway", "KART_KART"
+BEST_TIMES = f"/highscore/list?leaderboard={TRACK}&filter=&country=&start=0&count=100"
 
 
 class Player(kill_server.Player):
@@ -145,7 +147,14 @@ def grow_fat(guests, ports):
         searching = Member(HOSTILE, ports["MatchmakingPort"])
         user = {"Id": player.id, "Username": "Guest", "UserData": {"Text": "x" * 180000}}
         searching.command(Room="", UniqueId=player.guid, ClientData={"User": [user], "Queue": ["Ranked"]}, RoomData={})
-        player.ask(f"/highscore/list?leaderboard={TRACK}&filter=&country=&start=0&count=100")
+        player.ask(BEST_TIMES)
+
+
+def ask_together(guests, ports):
+    """For the longest list, all at the same moment."""
+    with ThreadPoolExecutor(len(guests)) as crowd:
+        while True:
+            list(crowd.map(lambda player: player.ask(BEST_TIMES), guests))
 
 
 def begin_accounts(guests, ports):
@@ -181,7 +190,8 @@ def bear_odd_names(guests, ports):
     time.sleep(3600)
 
 
-ATTACKS = [*[patch_texts] * 4, patch_lists, patch_lists, grow_fat, begin_accounts, bear_odd_names, sit_idle]
+ATTACKS = [*[patch_texts] * 4, patch_lists, patch_lists, grow_fat, ask_together, begin_accounts, bear_odd_names,
+           sit_idle]
 
 
 def repeat(attack, guests, ports):
@@ -242,8 +252,7 @@ def main(seconds=60, program="build/vantor-server"):
         loud = race.drive(float(seconds))
         started = time.monotonic()
         lists = [players[0].ask(path)[0] for path in
-                 ("/servers", "/highscore/rank/list?country=&start=0&count=100",
-                  f"/highscore/list?leaderboard={TRACK}&filter=&country=&start=0&count=100")]
+                 ("/servers", "/highscore/rank/list?country=&start=0&count=100", BEST_TIMES)]
         took = time.monotonic() - started
         for member, driven in zip(race.members, (float(seconds), float(seconds) + 1)):
             member.tell(TotalTime=driven)
