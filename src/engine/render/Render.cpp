@@ -24,6 +24,11 @@ Event<DrawList&> Render::collecting;
 
 namespace {
 
+struct Rehearsal {
+    Ref<Renderer> renderer;
+    float density;
+};
+
 /// All that only a drawn run has.
 struct Drawing {
     Painter painter;
@@ -32,7 +37,7 @@ struct Drawing {
     SceneScale sceneScale;
     std::chrono::steady_clock::time_point lastFrame;
     DrawList list;
-    std::vector<Ref<Renderer>> rehearsals;
+    std::vector<Rehearsal> rehearsals;
     Render::Counts lastCounts;
     GLenum lastError = GL_NO_ERROR;
     std::array<Listener, 2> listeners;
@@ -80,9 +85,13 @@ void AddSky(DrawList& list, const Camera& camera) {
 void AddRehearsals(DrawList& list) {
     const Vec3 inSight =
         list.camera ? list.view.eye + list.view.forward * Lerp(list.camera->near, list.camera->far, 0.5f) : Vec3::zero;
-    for (const Ref<Renderer>& renderer : drawing->rehearsals)
-        if (renderer)
-            renderer->Guarded("rehearsing", [&] { renderer->Rehearse(list, Matrix::From(inSight, {}, Vec3::zero)); });
+    for (const auto& [renderer, density] : drawing->rehearsals) {
+        if (!renderer)
+            continue;
+        const float own = std::exchange(renderer->density, density);
+        renderer->Guarded("rehearsing", [&] { renderer->Rehearse(list, Matrix::From(inSight, {}, Vec3::zero)); });
+        renderer->density = own;
+    }
     if (!list.camera)
         drawing->rehearsals.clear();
 }
@@ -191,11 +200,11 @@ bool Render::SavePicture(const std::string& path) {
     return false;
 }
 
-void Render::Rehearse(const SceneObject& object) {
+void Render::Rehearse(const SceneObject& object, float density) {
     if (!drawing)
         return;
     for (const Ref<Renderer>& renderer : object.AllInChildren<Renderer>(Inactive::Include))
-        drawing->rehearsals.push_back(renderer);
+        drawing->rehearsals.push_back({renderer, density});
 }
 
 void Render::Begin() {

@@ -30,8 +30,8 @@ Picture LastPicture();
 bool SavePicture(const std::string& path);
 
 /// In the next frame all that can be drawn below `object`, hidden or not, is drawn once, shrunk to nothing. Its shaders
-/// are compiled then, and not in the middle of the game, when it first appears.
-void Rehearse(const SceneObject& object);
+/// are compiled then, and not in the middle of the game, when it first appears. `density` is its renderers' by then.
+void Rehearse(const SceneObject& object, float density = 1);
 
 // For the program's frame and `Camera`.
 void Begin();

@@ -36,14 +36,12 @@ void KartSeeThrough::OnStart() {
         return SetEnabled(false);
     ownKart = MyInterpolateController::DrawnPlace(*own);
     place = MyInterpolateController::DrawnPlace(*object);
+    parts = object->AllInChildren<Renderer>(Inactive::Include);
     // So that the shaders for it are there before the first kart is in the way.
-    SetDensity(0.99f);
-    Render::Rehearse(*object);
+    Render::Rehearse(*object, leastDensity);
 }
 
 void KartSeeThrough::OnLateFrame() {
-    if (!std::exchange(isRehearsed, true))
-        return;
     const float wanted = Lerp(1.0f, leastDensity, ShareInTheWay());
     if (wanted != density)
         SetDensity(MoveTowards(density, wanted, changePerSecond * Time::Delta()));
@@ -63,9 +61,7 @@ float KartSeeThrough::ShareInTheWay() const {
 
 void KartSeeThrough::SetDensity(float value) {
     density = value;
-    object->Search(Inactive::Include, [value](Component& component) {
-        if (auto* renderer = dynamic_cast<Renderer*>(&component))
-            renderer->density = value;
-        return false;
-    });
+    for (const Ref<Renderer>& part : parts)
+        if (part)
+            part->density = value;
 }

@@ -2,6 +2,7 @@
 
 #include "engine/scene/Component.h"
 
+class Renderer;
 class Transform;
 
 /// Lets the player see through a rival's kart that drives between the camera and the player's own.
@@ -22,6 +23,7 @@ private:
     void SetDensity(float value);
 
     Ref<Transform> ownKart, place;
+    /// Not what joins it for a moment, such as a pick-up, and would leave it half seen through.
+    std::vector<Ref<Renderer>> parts;
     float density = 1;
-    bool isRehearsed = false;
 };
