@@ -133,7 +133,7 @@ void MatchmakingDisplayController::SpawnCharacter(const std::shared_ptr<Player>&
     Extensions::DestroyChildren(*spot->spawnPoint);
     const Ref<CharacterDef> looks = PlayerDataHelper::LoadCharacter(player->User->UserData.Find("CHARACTER"));
     spot->player = player;
-    spot->character = CharacterBuilder::Instance()->Build(looks, spot->spawnPoint);
+    spot->character = CharacterBuilder::Instance()->Build(looks, spot->spawnPoint, false, {.isInGroup = true});
     DropIn(ClearedActionsOf(*spot->spawnPoint), spot->character);
     SceneObject::Create(nameTagTemplate)
         ->Get<PlayerNameController>()

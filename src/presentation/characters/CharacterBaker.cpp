@@ -2,6 +2,7 @@
 
 #include "engine/animation/Animator.h"
 #include "engine/assets/Assets.h"
+#include "engine/device/Screen.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/SkinnedRenderer.h"
 #include "presentation/characters/CharacterAtlas.h"
@@ -15,6 +16,14 @@ namespace {
 
 // A full atlas for each rival and for each distant copy would take 80 MB, and most of the time of the bake.
 constexpr int fullAtlasSide = 1024, lowerAtlasSide = 512, distantAtlasSide = 128;
+
+int AtlasSide(const BakeOptions& options) {
+    constexpr int lowScreen = 720;
+    if (options.createStatic)
+        return distantAtlasSide;
+    return options.lowerQuality || (options.isInGroup && Screen::Height() <= lowScreen) ? lowerAtlasSide
+                                                                                        : fullAtlasSide;
+}
 
 bool ShowsFeature(const SkinnedRenderer& item, std::string_view feature) {
     return item.object->name == "Accessory" && item.object->Parent()->name == "Head" &&
@@ -138,11 +147,10 @@ Ref<Material> CharacterBaker::AtlasMaterial(std::span<const Ref<SkinnedRenderer>
     std::vector<Ref<Material>> materials;
     for (const Ref<SkinnedRenderer>& item : items)
         materials.push_back(item->shared.at(0));
-    const int side = options.createStatic ? distantAtlasSide : options.lowerQuality ? lowerAtlasSide : fullAtlasSide;
 
     const Ref<Material> material = Material::Create(builder.CharacterShader);
     material->wrap = Wrap::Clamp;
-    material->Set("_MainTex", CharacterAtlas::Paint(materials, side));
+    material->Set("_MainTex", CharacterAtlas::Paint(materials, AtlasSide(options)));
     return material;
 }
 

@@ -244,8 +244,8 @@ Ref<SceneObject> CharacterBuilder::GetHardInstance(const Ref<SceneObject>& figur
 }
 
 Ref<SceneObject> CharacterBuilder::Build(const Ref<CharacterDef>& character, const Ref<SceneObject>& parent,
-                                         bool hideShoes) {
-    const Ref<SceneObject> figure = GetHardInstance(GetSoftInstance(character, {}, hideShoes));
+                                         bool hideShoes, const BakeOptions& options) {
+    const Ref<SceneObject> figure = GetHardInstance(GetSoftInstance(character, {}, hideShoes), options);
     figure->SetParent(parent, Keep::Local);
     figure->SetLayer(parent->GetLayer(), true);
     return figure;

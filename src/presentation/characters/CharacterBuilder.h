@@ -16,6 +16,8 @@ struct BakeOptions {
     bool createStatic = false;
     /// One bone for each vertex instead of two, and a smaller atlas.
     bool lowerQuality = false;
+    /// The atlas is only as fine as the screen shows a driver who stands in a group.
+    bool isInGroup = false;
     /// The bones below the one of this name are folded into it.
     std::string trimBonesFrom{};
     /// Stand idle afterwards, instead of going on with what the rig was playing.
@@ -85,7 +87,8 @@ public:
     /// Bakes a soft figure in place and returns it.
     Ref<SceneObject> GetHardInstance(const Ref<SceneObject>& figure, const BakeOptions& options = {});
     /// A baked figure below `parent`, on its layer.
-    Ref<SceneObject> Build(const Ref<CharacterDef>& character, const Ref<SceneObject>& parent, bool hideShoes = false);
+    Ref<SceneObject> Build(const Ref<CharacterDef>& character, const Ref<SceneObject>& parent, bool hideShoes = false,
+                           const BakeOptions& options = {});
 
     // These change a soft figure and its `character`; the first two only where the slot holds something.
     void UpdateCharacterPiece(const Ref<CharacterPieceDef>& piece, SceneObject& figure, CharacterDef& character);

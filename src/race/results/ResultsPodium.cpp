@@ -54,7 +54,7 @@ Ref<ResultNameHelper> ResultsPodium::SpawnCharacter(std::size_t place, const std
     // An empty spot would show the shadow of nobody.
     spot->SetActive(true);
     const Ref<CharacterDef> driver = PlayerDataHelper::LoadCharacter(player->User->UserData.Find("CHARACTER"));
-    const Ref<SceneObject> figure = CharacterBuilder::Instance()->Build(driver, spot);
+    const Ref<SceneObject> figure = CharacterBuilder::Instance()->Build(driver, spot, false, {.isInGroup = true});
 
     // Each begins at another moment, or those with the same clip would move as one.
     const CharacterReaction& reaction = isOnPodium ? DrawFrom(victoryReactions) : DrawFrom(loseReactions);
