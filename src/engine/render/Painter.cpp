@@ -187,16 +187,24 @@ void Painter::SetView(const View& view) const {
 }
 
 void Painter::PaintOpaque(const DrawList& list) {
-    // Software sorts triangles into tiles on this thread, and its other threads fill them only after a flush.
+    // Software sorts triangles into tiles on this thread, and its other threads fill them only after a flush. What they
+    // haven't filled yet takes megabytes, so this thread never runs ahead by more than two flushes.
     constexpr int trianglesPerFlush = 20'000;
+    constexpr GLuint64 longestWait = 1'000'000'000;
     int flushed = counts.triangles;
+    GLsync last = nullptr;
     for (const Item* item : list.Opaque()) {
         PaintItem(list, *item);
-        if (counts.triangles - flushed >= trianglesPerFlush && Device::Graphics()->IsSoftware()) {
-            glFlush();
-            flushed = counts.triangles;
-        }
+        if (counts.triangles - flushed < trianglesPerFlush || !Device::Graphics()->IsSoftware())
+            continue;
+        flushed = counts.triangles;
+        const GLsync before = std::exchange(last, glFenceSync(GL_SYNC_GPU_COMMANDS_COMPLETE, 0));
+        glFlush();
+        if (before)
+            glClientWaitSync(before, 0, longestWait);
+        glDeleteSync(before);
     }
+    glDeleteSync(last);
 }
 
 void Painter::PaintItem(const DrawList& list, const Item& item) {
