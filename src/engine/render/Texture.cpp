@@ -48,10 +48,10 @@ Levels DecodeLevels(const Bytes& file) {
 
 std::map<std::string, std::weak_ptr<std::future<Levels>>> decodedAhead;
 
-Levels TakeOrDecode(const std::string& path, const Bytes& file) {
+std::optional<Levels> TakeDecodedAhead(const std::string& path) {
     const auto entry = decodedAhead.extract(path);
     const auto ahead = entry ? entry.mapped().lock() : nullptr;
-    return ahead ? ahead->get() : DecodeLevels(file);
+    return ahead ? std::optional(ahead->get()) : std::nullopt;
 }
 
 /// Those whose pixels can be read again at little cost. A model's would take the whole file.
@@ -67,19 +67,20 @@ Ref<Texture> Texture::Import(const std::string& path) {
     const Bytes file = ReadPictureFile(path);
     Ref<Texture> texture = MakeLinked<Texture>();
     std::tie(texture->width, texture->height) = Picture::SizeOf(file);
-    if (Program::IsDrawn()) {
-        texture->Upload(TakeOrDecode(path, file));
-        if (!ModelPart::Parse(path))
-            fromFiles.push_back(texture.Get());
-    }
+    if (!Program::IsDrawn())
+        return texture;
+    if (const std::optional<Levels> ahead = TakeDecodedAhead(path))
+        texture->Upload(*ahead);
+    else if (ModelPart::Parse(path))
+        texture->Upload(DecodeLevels(file));
+    if (!ModelPart::Parse(path))
+        fromFiles.push_back(texture.Get());
     return texture;
 }
 
 void Texture::ReleaseUndrawn(int frames) {
-    // Small ones take little memory, and many appear in the middle of the game.
-    constexpr int fewestPixels = 256 * 256;
     for (const Texture* texture : fromFiles)
-        if (texture->lastDrawn < Time::Frame() - frames && texture->width * texture->height >= fewestPixels)
+        if (texture->lastDrawn < Time::Frame() - frames)
             texture->stored = {};
 }
 
@@ -108,7 +109,8 @@ unsigned Texture::GpuName() const {
 
 void Texture::Restore() const {
     try {
-        Upload(TakeOrDecode(path, ReadPictureFile(path)));
+        const std::optional<Levels> ahead = TakeDecodedAhead(path);
+        Upload(ahead ? *ahead : DecodeLevels(ReadPictureFile(path)));
     } catch (const std::exception& error) {
         Log::Error(fmt::format("{}: {}", path, error.what()));
         Upload(std::array{Picture{1, 1, {Color32{}}}});

@@ -20,6 +20,7 @@ public:
     enum class Format { Color, Alpha };
 
     ~Texture() override;
+    /// Reads the size alone. The pixels follow when it is first drawn.
     static Ref<Texture> Import(const std::string& path);
     /// Decodes a large file on a worker. The result tells whether that is done; while it is kept, `Import` takes those
     /// pixels.

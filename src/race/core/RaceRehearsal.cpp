@@ -1,10 +1,12 @@
 #include "race/core/RaceRehearsal.h"
 
 #include "engine/assets/Assets.h"
+#include "engine/interface/Graphic.h"
 #include "engine/program/Program.h"
 #include "engine/render/Render.h"
 #include "engine/render/Texture.h"
 #include "engine/scene/Scenes.h"
+#include "race/ui/UIController.h"
 #include "weapons/core/WeaponDef.h"
 #include "weapons/core/WeaponManager.h"
 
@@ -18,6 +20,15 @@ constexpr const char* partsOfPodium[] = {"Models/Stages/Podium.glb", "Race/Resul
 void RehearseOpenScenes() {
     for (const SceneObject* top : Scenes::Tops())
         Render::Rehearse(*top);
+}
+
+/// Most of what the race's display shows appears while one drives.
+void KeepPicturesOfDisplay() {
+    if (!UIController::Instance())
+        return;
+    for (const Ref<Graphic>& graphic : UIController::Instance()->object->AllInChildren<Graphic>(Inactive::Include))
+        if (const Ref<Texture> texture = graphic->GetTexture())
+            texture->GpuName();
 }
 
 void RehearseWeapons() {
@@ -40,10 +51,12 @@ void RaceRehearsal::Begin() {
     Program::Post([] {
         RehearseOpenScenes();
         RehearseWeapons();
-        // What belongs to the menus isn't among it.
         Program::Post([] {
+            // What belongs to the menus isn't among it.
+            KeepPicturesOfDisplay();
             Texture::ReleaseUndrawn(2);
-            malloc_trim(0);
+            // Some are still bound, and freed once the next frame has bound others.
+            Program::Post([] { Program::Post([] { malloc_trim(0); }); });
         });
     });
 }

@@ -307,20 +307,19 @@ TEST_F(Pictures, DebugAidsLastOneFrame) {
 }
 
 TEST_F(Pictures, ThatWereReleasedComeBackWhenTheyAreDrawn) {
-    const auto filled = [](Color32 color) { return Picture{256, 256, std::vector(256 * 256, color)}; };
-    WritePicture("Red.png", filled(Color::red));
+    WritePicture("Red.png", {1, 1, {Color::red}});
     const Ref<MeshRenderer> square = PlaceSquare({0, 0, 2}, Color::white);
     square->shared[0]->Set("_MainTex", Assets::Load<Texture>("Red.png"));
     EXPECT_THAT(NextAt(), LooksLike(Color::red));
 
     square->object->SetActive(false);
     Frames(4);
-    WritePicture("Red.png", filled(Color::blue)); // Which shows that it is read again.
+    WritePicture("Red.png", {1, 1, {Color::blue}}); // Which shows that it is read again.
     Texture::ReleaseUndrawn(2);
     square->object->SetActive(true);
     EXPECT_THAT(NextAt(), LooksLike(Color::blue));
     Texture::ReleaseUndrawn(2);
-    WritePicture("Red.png", filled(Color::red));
+    WritePicture("Red.png", {1, 1, {Color::red}});
     EXPECT_THAT(NextAt(), LooksLike(Color::blue));
 }
 
