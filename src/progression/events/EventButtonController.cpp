@@ -29,7 +29,7 @@ std::string CoinsPaid() {
     if (!tokens || !chest || chest->Drops.empty() || chest->Drops.front().empty() || !left)
         return {};
     const int coins = chest->Drops.front().front().max;
-    return fmt::format(" {}/{}", (tokens->MaxAmount - left->Amount) * coins, tokens->MaxAmount * coins);
+    return fmt::format("{}/{}", (tokens->MaxAmount - left->Amount) * coins, tokens->MaxAmount * coins);
 }
 
 } // namespace
@@ -76,7 +76,8 @@ void EventButtonController::SetEvent() {
     if (!current)
         return;
     icon->SetSprite(current->Icon);
-    title->SetText(Texts::Of(current->Title) + (current->Event == EventManager::ExtraCoins ? CoinsPaid() : ""));
+    const std::string count = current->Event == EventManager::ExtraCoins ? CoinsPaid() : "";
+    title->SetText(count.empty() ? Texts::Of(current->Title) : count);
     countdown = Start(CountDown());
 }
 
