@@ -3,6 +3,7 @@
 #include "backend/client/Backend.h"
 #include "backend/player/User.h"
 #include "economy/claims/EconomyCall.h"
+#include "engine/base/Strings.h"
 #include "engine/describe/Description.h"
 #include "engine/documents/Texts.h"
 #include "engine/interface/Image.h"
@@ -21,8 +22,9 @@ namespace {
 void TellWhenTokensCome() {
     const DateTime next = ZestPassManager::GetTokenRefreshTime().value_or(Time::UtcNow());
     const auto seconds = static_cast<float>((next - Time::UtcNow()).TotalSeconds());
-    ToolTipManager::Instance()->OpenToolTip(Texts::Format(
-        Texts::Of("TOOLTIP_NO_FREE_TOKENS"), NetUtils::HumanTimeVerbose(seconds, true, false, true, false)));
+    ToolTipManager::Instance()->OpenToolTip(
+        Texts::Format(Texts::Of("TOOLTIP_NO_FREE_TOKENS"),
+                      Trim(NetUtils::HumanTimeVerbose(std::max(seconds, 60.0f), true, false, false, false))));
 }
 
 } // namespace
