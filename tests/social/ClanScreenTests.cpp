@@ -155,6 +155,7 @@ TEST_F(ClanScreens, ANewcomerAloneFoundsATeamAndItsWordsOutliveTheEvening) {
     ASSERT_TRUE(RunUntilReally([] { return !ClanChatHelper::Instance()->IsConnected(); }));
     Write("Writing/Field", "Still there?");
     Tap(Shown("Writing/Send"));
+    EXPECT_EQ(Shown("ToolTips")->AllInChildren<Text>().back()->GetText(), Texts::Of("TEAM_CHAT_WAITS"));
     StartServer();
     EXPECT_TRUE(RunUntilReally([&] { return AwaitChat() && saysSo() && asksForEngine(); }));
     EXPECT_TRUE(Shown("News"));

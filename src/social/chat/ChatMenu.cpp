@@ -12,6 +12,7 @@
 #include "social/clans/ClanChatHelper.h"
 #include "social/textfilter/CheckBadWords.h"
 #include "ui/keys/KeyShortcut.h"
+#include "ui/tooltips/ToolTipManager.h"
 
 namespace {
 
@@ -128,11 +129,13 @@ void ChatMenu::Send(const std::string& message) {
     if (message.empty())
         return;
     const std::string line = checkBadWords->CensorBadWord(message);
-    // What a team is told can wait for the connection. A lobby's chat ends with it.
-    if (chatType == ChatType::CLAN)
-        ClanChatHelper::Instance()->SendMessage(line);
-    else
-        CustomRaceChatHelper::Instance()->Send(ChatMessage::Create(line, ChatMessageType::MESSAGE).ToMessage());
+    // A lobby's chat ends with the connection.
+    if (chatType == ChatType::CUSTOM_RACE)
+        return CustomRaceChatHelper::Instance()->Send(ChatMessage::Create(line, ChatMessageType::MESSAGE).ToMessage());
+    ClanChatHelper& chat = *ClanChatHelper::Instance();
+    chat.SendMessage(line);
+    if (!chat.IsConnected())
+        ToolTipManager::Instance()->OpenToolTip(Texts::Of("TEAM_CHAT_WAITS"));
 }
 
 void ChatMenu::Send(const VanityAction& emote) {

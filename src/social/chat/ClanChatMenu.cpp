@@ -66,7 +66,7 @@ void ClanChatMenu::InitLog() {
     invites.clear();
     lines.clear();
     waiting.assign(MessageList().begin(), MessageList().end());
-    emptyHint->SetActive(waiting.empty());
+    ShowHint();
 }
 
 void ClanChatMenu::OnFrame() {
@@ -80,7 +80,12 @@ void ClanChatMenu::OnFrame() {
         waiting.pop_front();
         AddClanChatRow(message);
     }
-    emptyHint->SetActive(lines.empty() && partRequests.empty() && invites.empty());
+    ShowHint();
+}
+
+void ClanChatMenu::ShowHint() const {
+    const bool isEmpty = waiting.empty() && lines.empty() && partRequests.empty() && invites.empty();
+    emptyHint->SetActive(isEmpty && ClanChatHelper::Instance()->IsConnected());
 }
 
 template<class Row>

@@ -35,6 +35,7 @@ private:
     template<class Row>
     void AddLine(const Ref<SceneObject>& rowTemplate, const ChatMessage& message);
     void AddClanChatRow(const Message& message);
+    void ShowHint() const;
     void AddPartRequest(const Message& message);
     void AddCustomRaceInviteItem(const Message& message);
     void RemoveRequest(int id);
@@ -44,7 +45,7 @@ private:
 
     Ref<SceneObject> contentRoot, partRequestChatItemTemplate, chatMessageItemTemplate, chatEmoteItemTemplate,
         chatInfoItemTemplate, chatCustomInviteItemTemplate;
-    /// Stands in the log's place while that is empty.
+    /// Stands in the log's place while nobody has written anything.
     Ref<SceneObject> emptyHint;
 
     /// What has no row yet.
