@@ -91,7 +91,7 @@ TEST_F(ClanChatRules, AFloodReachesNobodyAndKeepsNobodyOut) {
     for (int second = 0; second < 30; ++second) {
         for (int count = 0; count < 100; ++count)
             Say(talker, Line(ben, std::string(1900, 'a')).Text());
-        EXPECT_EQ(Heard(reader).size(), ClanRoom::mostRelaysASecond);
+        EXPECT_EQ(Heard(reader).size(), second == 0 ? ClanRoom::mostRelaysAtOnce : ClanRoom::mostRelaysASecond);
         Wait(1);
     }
     size_t size = 0;

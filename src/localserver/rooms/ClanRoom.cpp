@@ -73,8 +73,11 @@ void ClanRoom::OnRelay(const RoomMember& sender, const Message& message) {
         return;
     const std::string_view text = message.StringValue();
     if (text.starts_with(ClanRelays::economyUpdate))
-        SendOnRecord(sender);
-    else if (text.starts_with(ClanRelays::partRequest))
+        return SendOnRecord(sender);
+    // Before it is parsed, which takes longer the longer it is.
+    if (text.size() > longestLine)
+        return;
+    if (text.starts_with(ClanRelays::partRequest))
         SendOnRequest(sender, Json::ParseOrThrow(text.substr(ClanRelays::partRequest.size())));
     else if (text.starts_with(ClanRelays::customRaceInvite))
         SendOnRaceInvite(sender, Json::ParseOrThrow(text.substr(ClanRelays::customRaceInvite.size())));
@@ -84,9 +87,13 @@ void ClanRoom::OnRelay(const RoomMember& sender, const Message& message) {
 
 bool ClanRoom::MaySendMore(MemberId sender) {
     Allowance& allowance = allowances[sender];
-    if (const double now = world.clock.Seconds(); now >= allowance.endOfSecond)
-        allowance = {now + 1, 0};
-    return ++allowance.relays <= mostRelaysASecond;
+    const double now = world.clock.Seconds();
+    const double grown = allowance.relays + (now - std::exchange(allowance.countedAt, now)) * mostRelaysASecond;
+    allowance.relays = std::min(grown, double(mostRelaysAtOnce));
+    if (allowance.relays < 1)
+        return false;
+    --allowance.relays;
+    return true;
 }
 
 void ClanRoom::SendOnLine(const RoomMember& sender, const Json& line) {
@@ -128,8 +135,6 @@ void ClanRoom::SendOnRaceInvite(const RoomMember& sender, const Json& invite) {
 }
 
 void ClanRoom::Tell(const RoomMember& sender, const std::string& text, DateTime expires) {
-    if (text.size() > longestLine)
-        return;
     unsaved.push_back({text, world.clock.Now(), expires});
     SendToTeam(sender, Message::Relay(ToBytes(text)));
 }

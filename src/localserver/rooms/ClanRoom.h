@@ -13,6 +13,8 @@ class Transaction;
 class ClanRoom : public ServerRoom {
 public:
     static constexpr int mostRelaysASecond = 5;
+    /// After a pause. Whoever comes back sends all that has waited for the connection.
+    static constexpr int mostRelaysAtOnce = 20;
     static constexpr size_t longestLine = 2048;
     static constexpr double minutesInviteStands = 10;
     /// So long a removed member still hears that they were removed, and who leaves can say so.
@@ -28,8 +30,8 @@ public:
 
 private:
     struct Allowance {
-        double endOfSecond = 0;
-        int relays = 0;
+        double relays = mostRelaysAtOnce;
+        double countedAt = 0;
     };
 
     void OnJoined(const RoomMember& member) override;
