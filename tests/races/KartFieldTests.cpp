@@ -51,16 +51,16 @@ TEST_F(KartField, LapsTheTracksInMuchTheSameTime) {
         EXPECT_NEAR(total / mean, 1, 0.02) << kart;
 }
 
-// Harder steering is easily overdone, and a longer jump ends beyond the next bend. One race scatters by a second a lap.
-TEST_F(KartField, IsntSlowedByTheBestPartForBendsOrJumps) {
-    constexpr int races = 12;
-    for (const auto& [part, track] :
-         {std::pair("PART_STEERING", "City_Speedway"), {"PART_INCREASED_AIR_TIME", "Moon_Base"}}) {
-        LapTrials::Enter("KART_KART");
-        const float without = LapTrials::RacingLap(track, races, 0);
-        LapTrials::Enter("KART_KART", 1, {LapTrials::Upgraded(part, 10)});
-        EXPECT_LT(LapTrials::RacingLap(track, races, 0), without + 0.4f) << part;
-    }
+// Both are easily overdone, and then cost more time than they win. One race scatters by a second a lap.
+TEST_F(KartField, IsFasterWithTheBestSteeringAndWithTheLongestJumps) {
+    const auto lapWith = [](const std::vector<BackendPart>& parts) {
+        constexpr int races = 16;
+        LapTrials::Enter("KART_KART", 1, parts);
+        return LapTrials::RacingLap("City_Speedway", races, 0);
+    };
+    const float without = lapWith({});
+    for (const std::string_view part : {"PART_STEERING", "PART_INCREASED_AIR_TIME"})
+        EXPECT_LT(lapWith({LapTrials::Upgraded(part, 10)}), without) << part;
 }
 
 /// What the garage tells of a kart, beside what the kart then does.

@@ -46,8 +46,7 @@ public:
     void ToggleDriftingValues(bool drifting, float sidewaysSpeed);
 
     float GetGravityMultiplier() const { return gravityMultiplier * EnvironmentGravityMultiplier; }
-    /// Where gravity is low, a part that lifts the kart would carry it past the next bend.
-    float AirGravityMultiplier() const { return EnvironmentGravityMultiplier < 1 ? 1 : airGravityMultiplier; }
+    float AirGravityMultiplier() const { return airGravityMultiplier; }
     float GetFriction(bool grounded) const;
     float GetRawFriction() const { return friction; }
     float GetFrictionMultiplier() const { return frictionMultiplier; }
