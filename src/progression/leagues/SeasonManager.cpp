@@ -128,6 +128,10 @@ std::string SeasonManager::GetLocalizedSeasonName() const {
     return Texts::Format(Texts::Of("SEASON_NAME"), GetSeasonNumber());
 }
 
+std::string SeasonManager::GetLocalizedSeasonEnd() const {
+    return Texts::Format(Texts::Of("SEASON_ENDS_IN_HEADER_WITH_TIME"), GetSeasonNumber(), FormattedTimeLeft());
+}
+
 std::string SeasonManager::GetLocalizedTimeLeft(const std::string& oldTime, bool showText) const {
     if (!currentSeason)
         return {};

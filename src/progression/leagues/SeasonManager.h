@@ -30,6 +30,8 @@ public:
     /// 0 without a season.
     int GetSeasonNumber() const { return currentSeason ? currentSeason->Number : 0; }
     std::string GetLocalizedSeasonName() const;
+    /// "Season 2 ends in 5d"
+    std::string GetLocalizedSeasonEnd() const;
     /// Empty without a season. While whole days are left, an `oldTime` is given back as it is.
     std::string GetLocalizedTimeLeft(const std::string& oldTime, bool showText) const;
     /// The time left, without a caption.

@@ -2,9 +2,7 @@
 
 #include "backend/data/SharedData.h"
 #include "backend/player/User.h"
-#include "engine/base/Strings.h"
 #include "engine/describe/Description.h"
-#include "engine/documents/Texts.h"
 #include "engine/interface/Image.h"
 #include "engine/interface/text/Text.h"
 #include "engine/render/Sprite.h"
@@ -41,9 +39,7 @@ void ZestPassPopupController::OnEnable() {
 }
 
 void ZestPassPopupController::OnFrame() {
-    const SeasonManager& seasons = *SeasonManager::Instance();
-    timeLeftText->SetText(Texts::Format(Texts::Of("SEASON_ENDS_IN_HEADER_WITH_TIME"), seasons.GetSeasonNumber(),
-                                        Trim(seasons.FormattedTimeLeft())));
+    timeLeftText->SetText(SeasonManager::Instance()->GetLocalizedSeasonEnd());
 }
 
 /// Nobody pays for tiers that they don't get.

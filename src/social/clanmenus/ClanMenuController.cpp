@@ -7,7 +7,6 @@
 #include "core/RichTextExtensions.h"
 #include "economy/chests/ChestManager.h"
 #include "economy/claims/ChestClaim.h"
-#include "engine/base/Strings.h"
 #include "engine/describe/Description.h"
 #include "engine/documents/Texts.h"
 #include "engine/interface/Image.h"
@@ -61,9 +60,7 @@ void ClanMenuController::Refresh() {
 void ClanMenuController::ShowRewards(int score, const std::string& pendingChest) {
     const bool isPending = !pendingChest.empty();
     const SeasonManager& seasons = *SeasonManager::Instance();
-    seasonText->SetText(isPending ? Texts::Format(Texts::Of("SEASON_NAME"), seasons.GetSeasonNumber())
-                                  : Texts::Format(Texts::Of("SEASON_ENDS_IN_HEADER_WITH_TIME"),
-                                                  seasons.GetSeasonNumber(), Trim(seasons.FormattedTimeLeft())));
+    seasonText->SetText(isPending ? seasons.GetLocalizedSeasonName() : seasons.GetLocalizedSeasonEnd());
     ShowWay(score);
     // Until the last season's chest is fetched, it takes the place of the way to the next.
     claimBackground->SetActive(isPending);
