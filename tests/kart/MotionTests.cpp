@@ -8,6 +8,7 @@
 #include "kart/physics/KartResetController.h"
 #include "kart/physics/KartSpeedPenalty.h"
 #include "kart/physics/SurfaceData.h"
+#include "kart/physics/SurfaceDef.h"
 #include "kart/physics/WheelController.h"
 #include "net/game/InterpolateData.h"
 #include "support/Allocations.h"
@@ -304,6 +305,21 @@ TEST_F(RampTest, GroundThatIsTooSteepStopsAKartAsAWallDoes) {
         for (int frame = 0; frame < 150; ++frame, Frames())
             ASSERT_GT(hill->ToLocal(kart.Position()).y, -0.1f) << slope;
         EXPECT_LT(kart.Position().z, 43) << slope;
+        kart.object->Destroy();
+    }
+}
+
+TEST_F(RampTest, GroundThatHoldsTyresAtAnySlopeIsClimbedAllTheSame) {
+    AddPlain();
+    const Ref<SurfaceDef> sticky = Assets::Make<SurfaceDef>();
+    sticky->ignoreAngleLimit = true;
+    for (const float slope : {60.0f, 70.0f}) {
+        const Ref<SceneObject> hill = AddBox("ground", {slope * 10, 0, 40}, {20, 0.1f, 40})->object;
+        hill->transform->SetEuler({-slope, 0, 0});
+        hill->Add<SurfaceData>()->surfaceDef = sticky;
+        const TestKart kart = AddRival({slope * 10, 0.1f, 0});
+        kart.Launch(topSpeed);
+        EXPECT_TRUE(RunUntil([&] { return kart.Position().y > 15; }, 3)) << slope;
         kart.object->Destroy();
     }
 }

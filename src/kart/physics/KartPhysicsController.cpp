@@ -33,7 +33,7 @@ constexpr float sweepSpeed = 60;
 constexpr float sweepClearance = 2.3f;
 /// How far a kart may dip into the ground, from where its wheels still find it and lift it out.
 constexpr float deepestDip = 0.1f;
-/// The cosine of the steepest slope that carries a kart; what is steeper stops it as a wall does.
+/// The cosine of the steepest slope, seen from the kart, that it can drive on to from ground that carries it.
 constexpr float leastSlopeCosine = 0.6f;
 /// Seconds in which a bumped kart cannot be bumped again.
 constexpr float bumpTime = 0.6f;
@@ -210,18 +210,20 @@ void KartPhysicsController::StopAtGround() {
     const WheelController& wheel = *wheels.front();
     const Vec3 from = transform->Position() + transformUp * wheel.length;
     const Vec3 to = positionTo + transformUp * deepestDip;
-    const std::optional<Plane> ground = wheel.GroundBetween(from, to);
+    const std::optional<WheelController::Ground> ground = wheel.GroundBetween(from, to);
     if (!ground)
         return;
-    if (std::max(ground->normal.y, Dot(ground->normal, transformUp)) < leastSlopeCosine) {
+    const Vec3 normal = ground->plane.normal;
+    const float depth = ground->plane.Distance(to);
+    if (!ground->carries && Dot(normal, transformUp) < leastSlopeCosine) {
         // Clear of it, so that the next step finds it again.
-        positionTo -= ground->normal * (ground->Distance(to) - deepestDip);
-        return HitWall(ground->normal);
+        positionTo -= normal * (depth - deepestDip);
+        return HitWall(normal);
     }
-    positionTo -= ground->normal * ground->Distance(to);
-    velocity -= ground->normal * std::min(0.0f, Dot(velocity, ground->normal));
+    positionTo -= normal * depth;
+    velocity -= normal * std::min(0.0f, Dot(velocity, normal));
     // Else its nose would stay buried in a ramp, where the front wheels find nothing to turn it by.
-    finalRotation = Slerp(finalRotation, FromTo(transformUp, ground->normal) * finalRotation, 0.5f);
+    finalRotation = Slerp(finalRotation, FromTo(transformUp, normal) * finalRotation, 0.5f);
 }
 
 // The second half of a step

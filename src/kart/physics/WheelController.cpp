@@ -17,6 +17,11 @@ namespace {
 /// Ground steeper than about 53 degrees is a wall.
 constexpr float leastGroundNormalY = 0.6f;
 
+bool Carries(Vec3 normal, const SurfaceData* ground) {
+    const bool anySlope = ground && ground->surfaceDef && ground->surfaceDef->ignoreAngleLimit;
+    return normal.y > (anySlope ? 0 : leastGroundNormalY);
+}
+
 } // namespace
 
 void WheelController::WheelData::SetSurfaceDef(const Ref<SurfaceDef>& surface) {
@@ -67,13 +72,16 @@ void WheelController::ManualFixedUpdate() {
     RecordMiss(position - up * length);
 }
 
-std::optional<Plane> WheelController::GroundBetween(Vec3 from, Vec3 to) const {
+std::optional<WheelController::Ground> WheelController::GroundBetween(Vec3 from, Vec3 to) const {
+    const auto found = [](const auto& hit, const Ref<SurfaceData>& ground) {
+        return Ground{Plane::Through(hit.point, hit.normal), Carries(hit.normal, ground.Get())};
+    };
     if (useEngineRaycasts) {
         const std::optional<Hit> hit = Physics::Segment(from, to, layerMask);
-        return hit ? std::optional(Plane::Through(hit->point, hit->normal)) : std::nullopt;
+        return hit ? std::optional(found(*hit, hit->collider->Get<SurfaceData>())) : std::nullopt;
     }
     OptimizedRaycast::RaycastHit hit;
-    return Raycast::DoSweep(from, to, hit) ? std::optional(Plane::Through(hit.point, hit.normal)) : std::nullopt;
+    return Raycast::DoSweep(from, to, hit) ? std::optional(found(hit, hit.triangle->surfaceData)) : std::nullopt;
 }
 
 bool WheelController::ProbeEngine(Vec3 start, Vec3 up) {
@@ -121,8 +129,7 @@ void WheelController::RecordHit(const SurfaceData* ground) {
     } else {
         wheelData.SetSurfaceDef({});
     }
-    const bool anySlope = ground && ground->surfaceDef && ground->surfaceDef->ignoreAngleLimit;
-    wheelData.grounded = wheelData.hitInfo.normal.y > (anySlope ? 0 : leastGroundNormalY);
+    wheelData.grounded = Carries(wheelData.hitInfo.normal, ground);
 }
 
 void WheelController::RecordMiss(Vec3 probeEnd) {

@@ -27,11 +27,17 @@ public:
         Ref<Transform> dynamicRoot;
     };
 
+    struct Ground {
+        Plane plane;
+        /// Whether a wheel that finds it stands on it.
+        bool carries;
+    };
+
     static void Describe(Description<WheelController>& d);
 
     void ManualFixedUpdate();
     /// Where any short line enters the ground that this wheel drives on.
-    std::optional<Plane> GroundBetween(Vec3 from, Vec3 to) const;
+    std::optional<Ground> GroundBetween(Vec3 from, Vec3 to) const;
     bool IsGrounded() const { return wheelData.grounded; }
     void ToggleRaycast() { useEngineRaycasts = !useEngineRaycasts; }
 
