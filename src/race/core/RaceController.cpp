@@ -30,7 +30,7 @@ constexpr int defaultOnlineLaps = 3;
 void ReleasePickUps(const SceneObject& kart) {
     for (const Ref<BaseCollectable>& item : kart.AllInChildren<BaseCollectable>(Inactive::Include)) {
         item->object->SetParent(nullptr);
-        Log::Info("Moved item from a kart that leaves: " + item->object->name);
+        Log::Info("Moved item from destroyed kart: " + item->object->name);
     }
 }
 
