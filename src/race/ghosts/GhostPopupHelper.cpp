@@ -42,12 +42,13 @@ void GhostPopupHelper::SetData(std::shared_ptr<HighscoreItem> entry) {
     cancelRequest = false;
     ToggleButtons(true);
     // Nobody stands behind a ghost that comes with the game.
-    profileButton->SetActive(leaderboardData->User && leaderboardData->User->Id != 0);
+    profileButton->object->SetActive(leaderboardData->User && leaderboardData->User->Id > 0);
 }
 
 void GhostPopupHelper::ToggleButtons(bool interactable) {
     watchButton->SetInteractable(interactable);
     raceButton->SetInteractable(interactable);
+    profileButton->SetInteractable(interactable);
 }
 
 void GhostPopupHelper::OnWatchButton() {

@@ -20,8 +20,7 @@ public:
     void OnRaceButton();
     void OnProfileButton();
 
-    Ref<AnimatedButton> watchButton, raceButton;
-    Ref<SceneObject> profileButton;
+    Ref<AnimatedButton> watchButton, raceButton, profileButton;
 
 private:
     void ToggleButtons(bool interactable);
