@@ -514,5 +514,14 @@ TEST_F(ClanScreens, ALeaderGivesRolesSendsMembersOffAndInvitesOthersFromTheirPro
     EXPECT_TRUE(Shown("InvitedToTeam"));
     ASSERT_TRUE(RunUntilReally([] { return !Backend::Instance()->IsRequesting; }));
     EXPECT_TRUE(Shown("InvitedToTeam"));
+    PopupManager::Instance()->ClosePopup(true);
+
+    // The way that leads to others' teams shows the player's own as it changes, too.
+    Open("MULTIPLAYER");
+    ClanProfileMenuController::ShowClan(clan);
+    AwaitScreen("CLAN_MENU_INFO");
+    EXPECT_EQ(TextOf("Head/Count"), "1/30");
     OnServer([&](Transaction& transaction) { Membership::Join(transaction, cleo, clan, ""); });
+    Refresh();
+    EXPECT_EQ(TextOf("Head/Count"), "2/30");
 }

@@ -136,7 +136,9 @@ void ClanProfileMenuController::Describe(Description<ClanProfileMenuController>&
 
 const Clan* ClanProfileMenuController::Clan() {
     const std::optional<::Clan>& own = User::Me()->Clan;
-    return ShowOtherClan ? &*ShowOtherClan : own ? &*own : nullptr;
+    // A copy of the player's own clan would miss what changes.
+    const bool isOther = ShowOtherClan && !(own && own->Id == ShowOtherClan->Id);
+    return isOther ? &*ShowOtherClan : own ? &*own : nullptr;
 }
 
 void ClanProfileMenuController::ShowClan(int clanId) {
