@@ -21,7 +21,7 @@ int BreakClassOf(char32_t code) {
 }
 
 /// A paragraph's last line is too short if it takes less of the widest one.
-constexpr float shortestLastLine = 0.34f;
+constexpr float shortestLastLine = 0.4f;
 
 /// After spaces and hyphens; and round Chinese characters, as long as punctuation stays with its word.
 bool MayBreakBetween(char32_t before, char32_t after) {
