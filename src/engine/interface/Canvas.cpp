@@ -113,10 +113,8 @@ Ref<Camera> Canvas::Viewer() const {
 }
 
 void Canvas::StandInFrontOfCamera(float height) {
-    const float halfSeen = camera->orthographic ? camera->orthographicSize
-                                                : distance * std::tan(camera->fieldOfView / 2 * degreesToRadians);
     const Transform& eye = *camera->transform;
-    Stand(eye.Position() + eye.Forward() * distance, eye.Rotation(), 2 * halfSeen / height);
+    Stand(eye.Position() + eye.Forward() * distance, eye.Rotation(), 2 * camera->HalfHeightAt(distance) / height);
 }
 
 void Canvas::Stand(Vec3 position, Quat rotation, float scale) {

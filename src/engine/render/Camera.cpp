@@ -6,8 +6,12 @@
 #include "engine/scene/Roster.h"
 #include "engine/scene/SceneObject.h"
 
+#include <algorithm>
+#include <cmath>
+
 void Camera::Describe(Description<Camera>& d) {
     d.Field("fieldOfView", &Camera::fieldOfView);
+    d.Field("narrowestAspect", &Camera::narrowestAspect);
     d.Field("orthographic", &Camera::orthographic);
     d.Field("orthographicSize", &Camera::orthographicSize);
     d.Field("near", &Camera::near);
@@ -44,6 +48,12 @@ float Camera::Aspect() const {
     return ownAspect.value_or(pixels.height > 0 ? pixels.width / pixels.height : 1);
 }
 
+float Camera::HalfHeightAt(float distance) const {
+    if (orthographic)
+        return orthographicSize;
+    return distance * std::tan(fieldOfView * degreesToRadians / 2) * std::max(1.0f, narrowestAspect / Aspect());
+}
+
 Matrix Camera::Projection() const {
     if (ownProjection)
         return *ownProjection;
@@ -52,7 +62,7 @@ Matrix Camera::Projection() const {
         const Vec3 scale{1 / (orthographicSize * Aspect()), 1 / orthographicSize, 2 / depth};
         return Matrix::From({0, 0, -(far + near) / depth}, {}, scale);
     }
-    const float zoom = 1 / std::tan(fieldOfView * degreesToRadians / 2);
+    const float zoom = 1 / HalfHeightAt(1);
     return {{{zoom / Aspect(), 0, 0, 0},
              {0, zoom, 0, 0},
              {0, 0, (far + near) / depth, 1},

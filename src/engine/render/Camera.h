@@ -18,6 +18,8 @@ public:
 
     /// From bottom to top, in degrees.
     float fieldOfView = 60;
+    /// On a screen that is narrower than this it opens further, so that nothing is lost at the sides.
+    float narrowestAspect = 0;
     bool orthographic = false;
     /// Half the height that it sees.
     float orthographicSize = 5;
@@ -47,6 +49,7 @@ public:
     float Aspect() const;
     void SetAspect(float aspect) { ownAspect = aspect; }
     void ResetAspect() { ownAspect.reset(); }
+    float HalfHeightAt(float distance) const;
     Matrix Projection() const;
     void SetProjection(const Matrix& projection) { ownProjection = projection; }
     void ResetProjection() { ownProjection.reset(); }

@@ -9,13 +9,6 @@ namespace {
 
 constexpr float introDistance = 6;
 
-/// On narrow screens it opens further, or the kart's rear would be cut off beside the screen's cards.
-float FieldOfViewFor(const CameraLookDef& framing, const Camera& camera) {
-    constexpr float narrowestAspect = 1.6f;
-    const float zoomOut = std::max(1.0f, narrowestAspect / camera.Aspect());
-    return 2 * std::atan(std::tan(framing.fov * degreesToRadians / 2) * zoomOut) / degreesToRadians;
-}
-
 } // namespace
 
 void CameraLookDef::Describe(Description<CameraLookDef>& d) {
@@ -46,7 +39,7 @@ void GarageCameraController::InitGarageCamera(const std::string& menuState, bool
         return;
     const CameraLookDef& framing = cameraLooks.at(currentLook);
     const Vec3 direction = Normalise(framing.look->Position() - framing.position->Position());
-    camera->fieldOfView = FieldOfViewFor(framing, *camera);
+    camera->fieldOfView = framing.fov;
     camera->transform->SetPose(framing.look->Position() - direction * introDistance, LookRotation(direction));
     glide.Skip();
 }
@@ -60,5 +53,5 @@ void GarageCameraController::OnLateFrame() {
     eye.SetPosition(Lerp(eye.Position(), framing.position->Position(), glide.Share(moveLerp)));
     eye.SetRotation(
         Lerp(eye.Rotation(), LookRotation(framing.look->Position() - eye.Position()), glide.Share(rotateLerp)));
-    camera->fieldOfView = Lerp(camera->fieldOfView, FieldOfViewFor(framing, *camera), glide.Share(fovLerp));
+    camera->fieldOfView = Lerp(camera->fieldOfView, framing.fov, glide.Share(fovLerp));
 }

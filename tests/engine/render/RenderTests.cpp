@@ -39,6 +39,16 @@ TEST_F(Cameras, TurnPointsIntoPixelsAndBack) {
     }
 }
 
+TEST_F(Cameras, LoseNothingAtTheSidesOfANarrowScreen) {
+    const Ref<Camera> camera = Make<Camera>();
+    camera->fieldOfView = 90;
+    camera->narrowestAspect = 2;
+    for (const auto& [aspect, x] : {std::pair{4.0f, 0.625f}, {2.0f, 0.75f}, {1.0f, 0.75f}}) {
+        camera->SetAspect(aspect);
+        EXPECT_FLOAT_EQ(camera->WorldToViewport({1, 0, 1}).x, x);
+    }
+}
+
 TEST_F(Cameras, TellWhatTheySeeThoughNothingIsDrawn) {
     const Ref<MeshRenderer> square = PlaceSquare({0, 0, 50});
     const Ref<Lookout> lookout = square->object->Add<Lookout>();
