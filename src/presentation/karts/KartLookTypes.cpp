@@ -4,10 +4,10 @@
 #include "presentation/karts/KartEffectsController.h"
 #include "presentation/karts/KartExhaustController.h"
 #include "presentation/karts/KartMaterialController.h"
-#include "presentation/karts/KartSeeThrough.h"
 #include "presentation/karts/KartShaker.h"
 #include "presentation/karts/KartVisibilityController.h"
 #include "presentation/karts/KartVisualController.h"
+#include "presentation/karts/SeeThrough.h"
 #include "presentation/karts/ShadowTarget.h"
 #include "presentation/karts/SimpleKartShadowController.h"
 #include "presentation/karts/SlipstreamEffectHelper.h"
@@ -24,7 +24,7 @@ void AddKartLookTypes(Types& types) {
     types.Add<KartExhaustController>();
     types.Add<KartMaterialController>();
     // After the camera.
-    types.Add<KartSeeThrough>().Order(Pass::Late, 100);
+    types.Add<SeeThrough>().Order(Pass::Late, 100);
     types.Add<KartShaker>();
     types.Add<KartVisibilityController>();
     types.Add<KartVisualController>();

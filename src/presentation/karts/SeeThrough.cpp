@@ -1,4 +1,4 @@
-#include "presentation/karts/KartSeeThrough.h"
+#include "presentation/karts/SeeThrough.h"
 
 #include "engine/describe/Description.h"
 #include "engine/program/Program.h"
@@ -15,7 +15,7 @@
 
 namespace {
 
-// In metres: how much nearer to the camera than the own kart a rival begins to be in the way, until it wholly is, and
+// In metres: how much nearer to the camera than the own kart a thing begins to be in the way, until it wholly is, and
 // how far beside the line between them it no longer is.
 constexpr float nearer = 0.6f;
 constexpr float whollyNearer = 1.8f;
@@ -24,12 +24,12 @@ constexpr float whollyBefore = 1.2f;
 
 } // namespace
 
-void KartSeeThrough::Describe(Description<KartSeeThrough>& d) {
-    d.Field("leastDensity", &KartSeeThrough::leastDensity);
-    d.Field("changePerSecond", &KartSeeThrough::changePerSecond);
+void SeeThrough::Describe(Description<SeeThrough>& d) {
+    d.Field("leastDensity", &SeeThrough::leastDensity);
+    d.Field("changePerSecond", &SeeThrough::changePerSecond);
 }
 
-void KartSeeThrough::OnStart() {
+void SeeThrough::OnStart() {
     const std::shared_ptr<Player> player = GameHelper::Instance() ? GameHelper::Instance()->GetPlayer() : nullptr;
     const Ref<SceneObject> own = player ? player->Kart() : nullptr;
     if (!Program::IsDrawn() || !own || own == object)
@@ -37,29 +37,29 @@ void KartSeeThrough::OnStart() {
     ownKart = MyInterpolateController::DrawnPlace(*own);
     place = MyInterpolateController::DrawnPlace(*object);
     parts = object->AllInChildren<Renderer>(Inactive::Include);
-    // So that the shaders for it are there before the first kart is in the way.
+    // So that the shaders for it are there before the first thing is in the way.
     Render::Rehearse(*object, leastDensity);
 }
 
-void KartSeeThrough::OnLateFrame() {
+void SeeThrough::OnLateFrame() {
     const float wanted = Lerp(1.0f, leastDensity, ShareInTheWay());
     if (wanted != density)
         SetDensity(MoveTowards(density, wanted, changePerSecond * Time::Delta()));
 }
 
-float KartSeeThrough::ShareInTheWay() const {
+float SeeThrough::ShareInTheWay() const {
     const Ref<CameraFollowController>& camera = CameraFollowController::Instance();
     if (!camera || !ownKart || camera->CurrentMode() != CameraFollowController::CameraMode::FOLLOW)
         return 0;
     const Vec3 eye = camera->cam->transform->Position();
-    const Vec3 toOwn = ownKart->Position() - eye, toRival = place->Position() - eye;
+    const Vec3 toOwn = ownKart->Position() - eye, toThis = place->Position() - eye;
     const Vec3 view = Normalise(toOwn);
-    const float depth = Dot(toRival, view);
-    const float aside = Length(toRival - view * depth);
+    const float depth = Dot(toThis, view);
+    const float aside = Length(toThis - view * depth);
     return InverseLerp(nearer, whollyNearer, Length(toOwn) - depth) * InverseLerp(beside, whollyBefore, aside);
 }
 
-void KartSeeThrough::SetDensity(float value) {
+void SeeThrough::SetDensity(float value) {
     density = value;
     for (const Ref<Renderer>& part : parts)
         if (part)

@@ -5,15 +5,16 @@
 class Renderer;
 class Transform;
 
-/// Lets the player see through a rival's kart that drives between the camera and the player's own.
-class KartSeeThrough : public Component {
+/// Lets the player see through a rival's kart, or a ball that rolls over the road, between the camera and the player's
+/// own kart.
+class SeeThrough : public Component {
 public:
-    static void Describe(Description<KartSeeThrough>& d);
+    static void Describe(Description<SeeThrough>& d);
 
     void OnStart() override;
     void OnLateFrame() override;
 
-    /// What is left of a kart that is wholly in the way.
+    /// What is left of it when it is wholly in the way.
     float leastDensity = 0.3f;
     float changePerSecond = 5;
 

@@ -3,6 +3,7 @@
 #include "engine/base/Random.h"
 #include "engine/describe/Description.h"
 #include "engine/physics/Collider.h"
+#include "engine/render/Render.h"
 #include "engine/render/Renderer.h"
 #include "net/game/MyInterpolateController.h"
 #include "presentation/effects/ParticleManager.h"
@@ -30,6 +31,9 @@ void FlyingCollectable::OnStart() {
     BaseCollectable::OnStart();
     angle = static_cast<float>(Random::looks.Int(0, 360));
     renderer = modelRoot->InChildren<Renderer>(Inactive::Include);
+    // So that the shader for it is there before the first one fades.
+    constexpr float faded = 0.5f;
+    Render::Rehearse(*modelRoot->object, faded);
 }
 
 void FlyingCollectable::Collect(const Ref<SceneObject>& collector) {
