@@ -245,9 +245,8 @@ TEST_F(ClanScreens, ATeamTellsHowManyTrophiesItAsksForUnlessItInvites) {
     OnServer([&, me = User::Me()->Id](Transaction& transaction) {
         ClanInvites::Send(transaction, transaction.Player(ben), me, "");
     });
-    Refresh();
-    Frames();
-    EXPECT_TRUE(Shown("Teams/Invites"));
+    EXPECT_EQ(Tap(Shown("Teams")), "MULTIPLAYER");
+    ASSERT_TRUE(RunUntilReally([] { return bool(Shown("Teams/Invites")); }));
     Tap(Shown("Teams"));
     EXPECT_EQ(OpenPopupName(), "ClanInvitesPopup");
     EXPECT_THAT(TextOf("InviteRow/Names/From"), HasSubstr("Ben"));

@@ -297,5 +297,7 @@ void MultiplayerMenuController::OnTeamsButton() {
         PopupManager::Instance()->OpenPopup("ClanInvitesPopup");
         return;
     }
+    // Somebody may have invited the player meanwhile, and the buttons then say so.
+    Backend::Instance()->RefreshUser();
     OpenIfReached(Menus::clanOpen, User::Me()->HasClan() ? 0 : Shared::sharedData().Rank.Teams, "TITLE_TEAMS");
 }

@@ -112,8 +112,6 @@ void ClanBrowserController::OnCreate() {
 /// for a player who comes back from one of the clans.
 void ClanBrowserController::OnEnable() {
     MenuTutorialController::Instance()->CheckMenuLockedTutorial();
-    // Somebody may have invited the player meanwhile.
-    Backend::Instance()->RefreshUser();
     if (!initialSearchDone) {
         InitFilters();
         searchTimer = Rules().SearchCooldown;
