@@ -2,6 +2,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/documents/Settings.h"
 #include "engine/input/InputFeed.h"
+#include "engine/interface/Image.h"
 #include "engine/interface/controls/Slider.h"
 #include "engine/render/Camera.h"
 #include "engine/render/MeshRenderer.h"
@@ -13,6 +14,7 @@
 #include "garage/scene/GarageDecoration.h"
 #include "kart/data/KartDef.h"
 #include "kart/data/KartManager.h"
+#include "presentation/cosmetics/KartCustomizationDef.h"
 #include "presentation/cosmetics/KartTrail.h"
 #include "presentation/decals/DecalManager.h"
 #include "support/Display.h"
@@ -63,6 +65,16 @@ TEST_F(Garage, TheChosenKartIsStoredWithoutLeaving) {
     Tap("KART_BUGGY");
     ASSERT_TRUE(RunUntilReally([] { return !Backend::Instance()->IsSaving(); }));
     EXPECT_EQ(StoredPlayer().UserData["KART"]["KART"], Json("KART_BUGGY"));
+}
+
+TEST_F(Garage, TheCardsShowEachKartInItsPaintAndTheChosenOneLargest) {
+    LogIn(GiveAllKarts);
+    Enter();
+    const auto picture = [](const char* kart) { return Piece(kart)->Find("Picture")->Get<Image>(); };
+    for (const char* button : {"KART_BUGGY", "PaintTab", "KART_BUGGY_SKIN_1", "KartsTab"})
+        Tap(button);
+    EXPECT_EQ(picture("KART_BUGGY")->GetSprite()->texture, Shown().kartSkins[1]->kartIcon->texture);
+    EXPECT_GT(picture("KART_BUGGY")->transform->LocalScale().x, picture("KART_KART")->transform->LocalScale().x);
 }
 
 TEST_F(Garage, LookingAtWhatIsLockedChangesNothing) {

@@ -1,4 +1,4 @@
-"""Renders the small picture of each kart in its own paint, for lists and menus.
+"""Renders the small pictures of each kart, one in each of its paints, for lists and menus.
 
 blender -b -t 2 --python-exit-code 1 --python tools/models/kart_icons.py
 """
@@ -8,6 +8,7 @@ from pathlib import Path
 
 sys.path.insert(0, str(Path(__file__).parent))
 from karts import *
+from PIL import Image
 
 
 def use_texture(target, path):
@@ -45,8 +46,11 @@ if __name__ == "__main__":
     set_stage(bpy.context.scene)
     use_texture(TYRE, "Textures/Karts/TyreSlow.png")
     for name, designer in DESIGNS.items():
-        use_texture(BODY, f"Textures/Karts/{KART_PAINTS[name][0]}.png")
         model = make_model(designer())
-        bpy.context.scene.render.filepath = str(CONTENT / "Ui" / "Karts" / f"{name}.png")
-        bpy.ops.render.render(write_still=True)
+        for paint in KART_PAINTS[name]:
+            use_texture(BODY, f"Textures/Karts/{paint}.png")
+            path = str(CONTENT / picture(name, paint))
+            bpy.context.scene.render.filepath = path
+            bpy.ops.render.render(write_still=True)
+            Image.open(path).quantize(255, Image.Quantize.LIBIMAGEQUANT, dither=Image.Dither.NONE).save(path, optimize=True)
         remove(model)

@@ -38,10 +38,15 @@ def remove(objects):
         bpy.data.meshes.remove(mesh)
 
 
+def picture(name, paint):
+    """Of the kart in this paint. Its own paint needs no word in the name."""
+    return f"Ui/Karts/{name}{'' if paint == KART_PAINTS[name][0] else paint}.png"
+
+
 def definition(name, kart_id):
     skins = [
         {"type": "KartSkinDef", "skinID": f"{kart_id}_SKIN_{index}", "IncludedInFtue": True,
-         "friendlyNameTranslationKey": f"PAINT_{paint.upper()}", "icon": f"Ui/Cosmetics/Paint{paint}.png",
+         "friendlyNameTranslationKey": f"PAINT_{paint.upper()}", "icon": f"Ui/Cosmetics/Paint{paint}.png", "kartIcon": picture(name, paint),
          "TextureName": f"Textures/Karts/{paint}", "EffectMapName": "Textures/Karts/Finish"}
         for index, paint in enumerate(KART_PAINTS[name])
     ]

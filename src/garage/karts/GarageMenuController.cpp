@@ -107,7 +107,7 @@ void GarageMenuController::OnKartClicked(const KartDef& kart) {
 void GarageMenuController::UpdateSelected(const KartDef& kart) {
     kartPanel->SetKart(kart.kartID);
     for (const Ref<GarageCard>& card : buttons)
-        card->SetSelected(card == GetKartItem(kart.kartID));
+        card->Get<KartItemHelper>()->SetSelected(card->object->name == kart.kartID);
     RefreshMarks();
     OnSelectedKartChanged.Raise(kart.kartID);
 }
@@ -139,6 +139,9 @@ void GarageMenuController::OnTabSelected(GarageTabGroup::Tab tab) {
     using enum KartSkinMenuController::Tab;
     const bool showsLooks = tab != Karts && tab != Parts;
     kartList->SetActive(tab == Karts);
+    if (tab == Karts)
+        for (const Ref<GarageCard>& card : buttons)
+            card->Get<KartItemHelper>()->ShowPaint();
     partsMenu->SetActive(tab == Parts, true);
     skinMenu->object->SetActive(showsLooks);
     GarageController::Instance()->ShowTrail(tab == Trails);

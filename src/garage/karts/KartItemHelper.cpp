@@ -1,6 +1,8 @@
 #include "garage/karts/KartItemHelper.h"
 
+#include "engine/animation/Tween.h"
 #include "engine/describe/Description.h"
+#include "engine/documents/Settings.h"
 #include "engine/interface/Image.h"
 #include "engine/interface/text/Text.h"
 #include "engine/render/Sprite.h"
@@ -8,7 +10,17 @@
 #include "garage/GarageCard.h"
 #include "garage/panels/KartUnlockProgress.h"
 #include "kart/data/KartDef.h"
+#include "kart/data/KartManager.h"
+#include "presentation/cosmetics/KartCustomizationDef.h"
 #include "ui/decoration/RectAnimator.h"
+
+namespace {
+
+const Ref<Sprite>& PictureOf(const KartDef& kart) {
+    return kart.kartSkins.at(kart.GetSkinIndex(Settings::Text(kart.kartID)))->kartIcon;
+}
+
+} // namespace
 
 void KartItemHelper::Describe(Description<KartItemHelper>& d) {
     d.Field("goalRoot", &KartItemHelper::goalRoot, Mark::Required);
@@ -23,12 +35,24 @@ void KartItemHelper::SetData(const KartDef& kart, Function<void()> onClick) cons
     const bool isLocked = !kart.IsUnLocked();
     const bool isCollected = isLocked && !KartUnlockProgress::Of(kart.kartID).isOnRoad;
     object->name = kart.kartID;
-    Get<GarageCard>()->Set({.picture = kart.kartIcon,
+    Get<GarageCard>()->Set({.picture = PictureOf(kart),
                             .name = kart.GetLocalizedName(),
                             .rarity = isCollected ? Rarity::EPIC : Rarity::COMMON,
                             .isLocked = isLocked},
                            std::move(onClick));
     ShowGoal();
+}
+
+void KartItemHelper::ShowPaint() const {
+    Get<GarageCard>()->icon->SetSprite(PictureOf(*KartManager::Instance()->GetKartDef(object->name)));
+}
+
+void KartItemHelper::SetSelected(bool isSelected) const {
+    constexpr float selectedScale = 1.3f, growingTime = 0.25f;
+    const GarageCard& card = *Get<GarageCard>();
+    card.SetSelected(isSelected);
+    Tween::CancelAll(card.icon->object);
+    Tween::Scale(card.icon->object, Vec3::one * (isSelected ? selectedScale : 1), growingTime, Ease::OutBack);
 }
 
 void KartItemHelper::ShowGoal() const {

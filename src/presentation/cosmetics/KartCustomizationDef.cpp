@@ -28,6 +28,7 @@ void ExhaustAlignment::Describe(Description<ExhaustAlignment>& d) {
 
 void KartSkinDef::Describe(Description<KartSkinDef>& d) {
     d.Base<KartCustomizationDef>();
+    d.Field("kartIcon", &KartSkinDef::kartIcon, Mark::Required);
     d.Field("TextureName", &KartSkinDef::TextureName);
     d.Field("EffectMapName", &KartSkinDef::EffectMapName);
     d.Field("CarModel", &KartSkinDef::CarModel);

@@ -43,6 +43,8 @@ class KartSkinDef : public KartCustomizationDef {
 public:
     static void Describe(Description<KartSkinDef>& d);
 
+    /// Its kart in these colours.
+    Ref<Sprite> kartIcon;
     /// Paths without ".png".
     std::string TextureName, EffectMapName;
     Ref<Mesh> CarModel;
