@@ -77,6 +77,17 @@ TEST_F(Garage, TheCardsShowEachKartInItsPaintAndTheChosenOneLargest) {
     EXPECT_GT(picture("KART_BUGGY")->transform->LocalScale().x, picture("KART_KART")->transform->LocalScale().x);
 }
 
+TEST_F(Garage, TheLampsThatFaceTheCameraShine) {
+    LogIn();
+    Enter();
+    const auto isLit = [](const char* lamp) { return Shown().object->Find(lamp)->transform->LocalScale().x > 0; };
+    EXPECT_TRUE(isLit("HeadLampRight"));
+    EXPECT_FALSE(isLit("TailLampRight"));
+    Tap("TrailsTab");
+    EXPECT_FALSE(isLit("HeadLampRight"));
+    EXPECT_TRUE(isLit("TailLampRight"));
+}
+
 TEST_F(Garage, LookingAtWhatIsLockedChangesNothing) {
     ChangeGameData([](Json& data) { data.Find("Cars")->Items().at(1).Set("BlueprintCount", 9999); });
     LogIn();
@@ -198,6 +209,8 @@ TEST_F(GaragePieces, ADisplayShowsOneKartAndTheFirstForAnUnknownOne) {
     display->SpawnKart("KART_GONE");
     ASSERT_EQ(display->object->ChildCount(), 1);
     EXPECT_EQ(display->InChildren<KartDef>()->kartID, "KART_KART");
+    Frames(1);
+    EXPECT_FALSE(display->InChildren<FakeGarageLight>()) << "would face another camera than this kart's";
 }
 
 } // namespace

@@ -4,6 +4,7 @@
 #include "engine/describe/Description.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/time/Time.h"
+#include "garage/scene/GarageDecoration.h"
 #include "kart/data/KartDef.h"
 #include "kart/data/KartManager.h"
 #include "presentation/cosmetics/KartTrail.h"
@@ -58,6 +59,7 @@ void KartDisplay::SpawnKart(std::string_view kartID) const {
     kart.UseSkin(kart.GetSkinID(0));
     model->SetParent(kartRoot, Keep::Local);
     model->SetLayer(kartRoot->GetLayer(), true);
+    FakeGarageLight::RemoveFrom(*model);
 }
 
 void KartDisplay::OnDisable() {

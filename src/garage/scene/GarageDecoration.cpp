@@ -55,6 +55,11 @@ void FakeGarageLight::Describe(Description<FakeGarageLight>& d) {
     d.Field("fadeCurve", &FakeGarageLight::fadeCurve);
 }
 
+void FakeGarageLight::RemoveFrom(const SceneObject& kart) {
+    for (const Ref<FakeGarageLight>& light : kart.AllInChildren<FakeGarageLight>(Inactive::Include))
+        light->object->Destroy();
+}
+
 void FakeGarageLight::OnStart() {
     originalScale = transform->LocalScale().x;
 }

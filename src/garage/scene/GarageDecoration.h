@@ -53,6 +53,8 @@ private:
 class FakeGarageLight : public Component {
 public:
     static void Describe(Description<FakeGarageLight>& d);
+    /// For a kart that another than the main camera looks at.
+    static void RemoveFrom(const SceneObject& kart);
 
     void OnStart() override;
     void OnLateFrame() override;

@@ -14,6 +14,7 @@
 #include "engine/interface/text/Text.h"
 #include "engine/math/Scalars.h"
 #include "engine/render/Sprite.h"
+#include "garage/scene/GarageDecoration.h"
 #include "kart/data/KartDef.h"
 #include "kart/data/KartManager.h"
 #include "net/game/PeerData.h"
@@ -219,6 +220,7 @@ void ProfileMenuController::ShowLooks(const User& user) {
     kart.UseSkin(PlayerDataHelper::LoadKartSkin(record));
     kart.UseDecal(PlayerDataHelper::LoadKartDecals(record));
     model->SetLayer(carRoot->GetLayer(), true);
+    FakeGarageLight::RemoveFrom(*model);
     CharacterBuilder::Instance()->Build(PlayerDataHelper::LoadCharacter(user.UserData.Find("CHARACTER")), charRoot);
 }
 
