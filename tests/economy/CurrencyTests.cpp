@@ -1,5 +1,6 @@
 #include "economy/chests/ChestManager.h"
 #include "economy/currencies/CurrencyAnimationController.h"
+#include "engine/interface/Image.h"
 #include "support/MenuTest.h"
 #include "ui/menu/MenuStateController.h"
 #include "ui/popups/PopupManager.h"
@@ -139,6 +140,23 @@ TEST_F(Currencies, MissingCoinsAreSoldForGemsAndMissingGemsForPocketMoney) {
     EXPECT_FALSE(Shown("GemSources"));
     EXPECT_TRUE(Shown("Buy"));
     EXPECT_EQ(StoredPlayer().Balance(Currency::coins), 150);
+}
+
+TEST_F(Currencies, WhatIsMissingIsPicturedAsThePackThatHoldsIt) {
+    struct Case {
+        std::string currency;
+        int missing;
+        const char* picture;
+    };
+    const Case cases[] = {{Currency::coins, 600, "coins1"},
+                          {Currency::coins, 601, "coins2"},
+                          {Currency::coins, 900'000, "coins3"},
+                          {Currency::gems, 81, "gems2"}};
+    for (const auto& [currency, missing, picture] : cases) {
+        CurrencyManager::Instance()->CheckBalance(currency, 100 + missing, true);
+        EXPECT_EQ(Shown("Pack/Picture")->Get<Image>()->GetSprite(), ShopController::GetRewardSprite(picture))
+            << missing;
+    }
 }
 
 TEST_F(Currencies, AMissingBalanceIsLoggedOnce) {

@@ -17,18 +17,29 @@ std::string WithIcon(int amount, std::string_view currency) {
     return fmt::format(R"({} <sprite="{}" index=0>)", RichTextExtensions::GetCurrencyString(amount), currency);
 }
 
-/// The smallest pack of the store that holds so many gems, or else the largest. Null without any.
-const SharedPurchasableItem* GemPackFor(int missing) {
-    const auto gemsIn = [](const SharedPurchasableItem* pack) { return pack->rewards.at(0).min; };
+bool IsPackOf(std::string_view currency, const SharedPurchasableItem& item) {
+    if (currency == Currency::coins)
+        return item.Name.starts_with("coins");
+    return item.Name.contains("com.orvalis.vantor_gems") && Purchaser::IsValidProduct(item.Name);
+}
+
+/// The smallest of the shop's packs that holds so much, or else the largest. Null without any.
+const SharedPurchasableItem* PackFor(int missing, std::string_view currency) {
+    const auto amountIn = [](const SharedPurchasableItem* pack) { return pack->rewards.at(0).min; };
     std::vector<const SharedPurchasableItem*> packs;
     for (const SharedPurchasableItem& item : Shared::sharedData().PurchasableItems)
-        if (item.Name.contains("com.orvalis.vantor_gems") && Purchaser::IsValidProduct(item.Name))
+        if (IsPackOf(currency, item))
             packs.push_back(&item);
     if (packs.empty())
         return nullptr;
-    std::ranges::stable_sort(packs, {}, gemsIn);
-    const auto enough = std::ranges::lower_bound(packs, missing, {}, gemsIn);
+    std::ranges::stable_sort(packs, {}, amountIn);
+    const auto enough = std::ranges::lower_bound(packs, missing, {}, amountIn);
     return enough == packs.end() ? packs.back() : *enough;
+}
+
+Ref<Sprite> PictureOf(const SharedPurchasableItem* pack) {
+    const auto* tile = pack ? FindBy(Shared::sharedData().ShopItems, &SharedShopItem::ItemID, pack->Name) : nullptr;
+    return tile ? ShopController::GetRewardSprite(tile->Sprite) : nullptr;
 }
 
 /// Leads back to what the gems were for, unless the player has closed that in the meantime.
@@ -65,17 +76,19 @@ void MissingCurrencyPopupHelper::Initialize(const CurrencyDef& currency, int mis
 
     missingAmountText->SetText(
         Texts::Format(Texts::Of("UI_MISSING_RESOURCES"), WithIcon(missing, currency.CurrencyID)));
-    bundleImage->SetSprite(currency.CurrencyIconLarge);
-    const SharedPurchasableItem* gemPack = isCoins ? nullptr : GemPackFor(missing);
+    // Coins are sold by the piece, so their pack only lends its picture.
+    const SharedPurchasableItem* pack = PackFor(missing, currency.CurrencyID);
+    const Ref<Sprite> picture = PictureOf(pack);
+    bundleImage->SetSprite(picture ? picture : currency.CurrencyIconLarge);
     for (const Ref<SceneObject>& piece : offer)
-        piece->SetActive(isCoins || gemPack);
+        piece->SetActive(isCoins || pack);
     for (const Ref<SceneObject>& piece : gemAdvice)
-        piece->SetActive(!isCoins && !gemPack);
+        piece->SetActive(!isCoins && !pack);
     OnPurchasePressed = nullptr;
     if (isCoins)
         OfferCoins(std::max(missing, leastCoinsSold), std::move(purchaseCallback));
-    else if (gemPack)
-        OfferGems(*gemPack, std::move(purchaseCallback));
+    else if (pack)
+        OfferGems(*pack, std::move(purchaseCallback));
 }
 
 void MissingCurrencyPopupHelper::OfferCoins(int amount, CurrencyManager::PurchaseCallback purchaseCallback) {
@@ -88,8 +101,6 @@ void MissingCurrencyPopupHelper::OfferCoins(int amount, CurrencyManager::Purchas
 
 void MissingCurrencyPopupHelper::OfferGems(const SharedPurchasableItem& pack,
                                            CurrencyManager::PurchaseCallback purchaseCallback) {
-    if (const auto* tile = FindBy(Shared::sharedData().ShopItems, &SharedShopItem::ItemID, pack.Name))
-        bundleImage->SetSprite(ShopController::GetRewardSprite(tile->Sprite));
     amountText->SetText(WithIcon(pack.rewards.at(0).min, Currency::gems));
     buttonText->SetText(Purchaser::GetLocalPrice(pack.Name));
     OnPurchasePressed = [id = pack.Name, purchaseCallback = std::move(purchaseCallback)] {
