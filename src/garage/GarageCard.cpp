@@ -1,6 +1,7 @@
 #include "garage/GarageCard.h"
 
 #include "core/widgets/AnimatedButton.h"
+#include "engine/animation/Tween.h"
 #include "engine/assets/Theme.h"
 #include "engine/describe/Description.h"
 #include "engine/interface/Image.h"
@@ -51,6 +52,16 @@ void GarageCard::SetSelected(bool isSelected) const {
 
 void GarageCard::SetNewState(bool isNew) const {
     newIndicator->SetActive(isNew);
+}
+
+void GarageCard::ShakeSale() const {
+    if (!saleObject->ActiveSelf())
+        return;
+    Tween::CancelAll(saleObject);
+    Tween::Sequence()
+        .Then(Tween::Scale(saleObject, Vec3::one * 1.7f, 0.15f, Ease::OutQuad))
+        .Then(Tween::Scale(saleObject, Vec3::one, 0.6f, Ease::OutElastic))
+        .Run();
 }
 
 bool GarageCard::IsLocked() const {

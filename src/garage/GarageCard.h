@@ -31,6 +31,8 @@ public:
     void Set(const Face& face, Function<void()> onClick);
     void SetSelected(bool isSelected) const;
     void SetNewState(bool isNew) const;
+    /// If it has the mark of a deal: draws the eye to it.
+    void ShakeSale() const;
     bool IsLocked() const;
 
     Ref<Image> icon;

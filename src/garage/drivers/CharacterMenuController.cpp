@@ -102,7 +102,10 @@ void CharacterMenuController::AddContainer(const std::vector<Item>& items, const
                    .isLocked = isLocked,
                    .isOnSale = isLocked && DailyDealManager::Instance()->GetDailyPropIndex(item->name) >= 0,
                    .tint = item->GetSpriteColor()},
-                  [this, item] { Pick(item); });
+                  [this, card, item] {
+                      Pick(item);
+                      card->ShakeSale();
+                  });
         charItemButtons.push_back({card, item});
         cards.push_back(card->object);
     }
