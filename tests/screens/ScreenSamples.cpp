@@ -224,6 +224,7 @@ std::function<void()> GarageOn(std::string kartID) {
 std::function<void()> PartPopupOf(std::string partName) {
     return [partName] {
         OpenGarageWithDecal();
+        ASSERT_TRUE(TestEngine::RunUntil([] { return bool(UpgradeMenuController::Instance()); }));
         UpgradeMenuController::Instance()->OnUpgradePartButton(partName);
     };
 }
