@@ -4,6 +4,7 @@
 #include "engine/interface/Image.h"
 #include "engine/interface/controls/TextInput.h"
 #include "engine/interface/text/Text.h"
+#include "engine/render/SpriteRenderer.h"
 #include "progression/leagues/LeagueManager.h"
 #include "progression/leagues/ProfileAreaReward.h"
 #include "services/platform/LocalSignIn.h"
@@ -197,6 +198,19 @@ TEST_F(Hub, DuringTheFirstCupCountsItsRacesAndTeachesItsChests) {
     EXPECT_EQ(TextOf("LeagueRace/Mode"), "First cup 2/4");
     EXPECT_TRUE(Shown("Learner"));
     EXPECT_FALSE(Shown("Profile/Badge") || Shown("TimeTrial"));
+}
+
+TEST_F(Hub, LetsTheDriverGlowWhileAnEventRuns) {
+    for (const bool isEnabled : {true, false}) {
+        ChangeGameData([=](Json& data) {
+            Json events = Json::ParseOrThrow(
+                R"({"Events": [{"Id": "Summer", "StartDate": "2001-01-01", "EndDate": "2999-01-01"}]})");
+            events.Set("SpecialEventsEnabled", isEnabled);
+            data.Set("SpecialEvents", events);
+        });
+        Begin(500);
+        EXPECT_EQ(Scenes::Find("Glow")->Get<SpriteRenderer>()->color.a, isEnabled ? 1 : 0);
+    }
 }
 
 TEST_F(Hub, SuggestsThePlatformsSignInOnceWhereThereIsOne) {
