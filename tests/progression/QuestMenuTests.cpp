@@ -58,6 +58,17 @@ TEST_F(QuestMenu, TheBadgeShowsAsLongAsTwoPressesLeadToAReward) {
     EXPECT_TRUE(Shown("Goals/Quests/Unclaimed"));
 }
 
+TEST_F(QuestMenu, IsPointedOutBeforeTheNextRewardWhenThePlayerComesHome) {
+    EnterMenu([](Account& player) { player.QuestData.Quests = {{Quest("BEAT_X", 10, 10)}, {}, {}}; });
+    Open("SINGLE_RACE");
+    Open("MULTIPLAYER");
+    const auto swells = [](const char* name) {
+        return RunUntil([=] { return Shown(name) && Shown(name)->transform->LocalScale().x > 1.2f; }, 2);
+    };
+    EXPECT_TRUE(swells("Goals/Quests/Unclaimed"));
+    EXPECT_TRUE(swells("Marker/Picture"));
+}
+
 TEST_F(QuestMenu, ComesBackOnceTheHomeScreenHasHadItsSay) {
     EnterMenu([](Account& player) { player.QuestData.Quests = {{Quest("BEAT_X", 10, 10)}, {}, {}}; });
     ChangePlayer([](Account& player) { player.AdminMessage = "Hello"; });

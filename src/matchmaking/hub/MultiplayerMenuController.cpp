@@ -10,6 +10,7 @@
 #include "economy/offers/OfferController.h"
 #include "economy/rewards/DailyLoginRewardManager.h"
 #include "economy/slots/ChestSlotManager.h"
+#include "engine/animation/Animator.h"
 #include "engine/base/Strings.h"
 #include "engine/describe/Description.h"
 #include "engine/documents/Texts.h"
@@ -55,6 +56,7 @@ void MultiplayerMenuController::Describe(Description<MultiplayerMenuController>&
     using Self = MultiplayerMenuController;
     d.Field("profileItem", &Self::profileItem, Mark::Required);
     d.Field("chestManager", &Self::chestManager, Mark::Required);
+    d.Field("questIndicator", &Self::questIndicator, Mark::Required);
     d.Field("nextReward", &Self::nextReward, Mark::Required);
     d.Field("rewardProgress", &Self::rewardProgress, Mark::Required);
     d.Field("rewardTrophies", &Self::rewardTrophies, Mark::Required);
@@ -123,7 +125,7 @@ void MultiplayerMenuController::Enable() {
         HubNotices::ShowMostPressing();
     if (!IsProfileUpToDate())
         return;
-    profileItem->PlayMarkerAnimation();
+    Start(StartAnimations());
     OnTrophyAnimationFinished.Raise(true);
 }
 
@@ -254,8 +256,18 @@ void MultiplayerMenuController::OnTrophyLanded(int trophies, bool isLast) {
     profileItem->animating = false;
     // More may have come during the flight.
     if (IsActiveAndEnabled() && !profileItem->Refresh())
-        profileItem->PlayMarkerAnimation();
+        Start(StartAnimations());
     OnTrophyAnimationFinished.Raise(false);
+}
+
+Routine MultiplayerMenuController::StartAnimations() {
+    // The quests' badge wakes after this screen.
+    co_await NextFrame();
+    if (questIndicator->object->ActiveInHierarchy()) {
+        questIndicator->Play("QuestIndicatorStart", 0, 0.0f);
+        co_await Seconds(questIndicator->Current().length);
+    }
+    profileItem->PlayMarkerAnimation();
 }
 
 void MultiplayerMenuController::OnRoadButton() {

@@ -3,6 +3,7 @@
 #include "core/SingletonBehaviour.h"
 #include "engine/base/Event.h"
 
+class Animator;
 class ChestSlotManager;
 class Image;
 class Particles;
@@ -57,8 +58,11 @@ private:
     /// What the tutorial is to teach about a first cup's chest in the first slot; 0 for nothing.
     int FirstChestLesson() const;
     void OnTrophyLanded(int trophies, bool isLast);
+    /// Points out the quests that can be claimed, and then the next reward.
+    Routine StartAnimations();
 
     Ref<ProfileItem> profileItem;
+    Ref<Animator> questIndicator;
     Ref<ProfileAreaReward> nextReward;
     Ref<Image> rewardProgress;
     Ref<Text> rewardTrophies;
