@@ -9,7 +9,9 @@
 #include "engine/documents/Codes.h"
 #include "engine/documents/Texts.h"
 #include "engine/documents/Unicode.h"
+#include "engine/interface/Image.h"
 #include "engine/interface/text/Text.h"
+#include "engine/render/Sprite.h"
 #include "matchmaking/custom/CustomRaceHelper.h"
 #include "matchmaking/custom/CustomRaceSettingsController.h"
 #include "net/game/GameHelper.h"
@@ -64,6 +66,7 @@ void PlayerItemHelper::Describe(Description<PlayerItemHelper>& d) {
     d.Field("Username", &PlayerItemHelper::Username, Mark::Required);
     d.Field("readyIcon", &PlayerItemHelper::readyIcon, Mark::Required);
     d.Field("selfSprite", &PlayerItemHelper::selfSprite, Mark::Required);
+    d.Field("hostSprite", &PlayerItemHelper::hostSprite, Mark::Required);
     d.Field("hostLabel", &PlayerItemHelper::hostLabel, Mark::Required);
     d.Field("kickButton", &PlayerItemHelper::kickButton, Mark::Required);
     d.Field("garageIcon", &PlayerItemHelper::garageIcon, Mark::Required);
@@ -78,6 +81,7 @@ void PlayerItemHelper::SetData(std::shared_ptr<Player> member) {
     if (const Ref<NameColorer> nameColorer = Username->Get<NameColorer>(); nameColorer && player->User)
         nameColorer->RefreshColor(*player->User);
     selfSprite->SetActive(player->IsMe);
+    hostSprite->SetActive(!player->IsMe && player->IsMaster());
     hostLabel->SetActive(player->IsMaster());
     kickButton->SetActive(!player->IsMe && GameHelper::Instance()->GetPlayer()->IsMaster());
     OnFrame();
@@ -112,6 +116,9 @@ void CustomRaceLobbyController::Describe(Description<CustomRaceLobbyController>&
     d.Field("roomNameText", &CustomRaceLobbyController::roomNameText, Mark::Required);
     d.Field("playerCountText", &CustomRaceLobbyController::playerCountText, Mark::Required);
     d.Field("settingsText", &CustomRaceLobbyController::settingsText, Mark::Required);
+    d.Field("ReadyButton", &CustomRaceLobbyController::ReadyButton, Mark::Required);
+    d.Field("playerReadySprite", &CustomRaceLobbyController::playerReadySprite, Mark::Required);
+    d.Field("playerNotReadySprite", &CustomRaceLobbyController::playerNotReadySprite, Mark::Required);
     d.Field("readyButtonText", &CustomRaceLobbyController::readyButtonText, Mark::Required);
     d.Field("waitingText", &CustomRaceLobbyController::waitingText, Mark::Required);
     d.Field("track", &CustomRaceLobbyController::track, Mark::Required);
@@ -235,6 +242,7 @@ void CustomRaceLobbyController::ShowMembers() {
 void CustomRaceLobbyController::ShowReadiness() {
     const bool isReady = CustomRaceHelper::IsLocalPlayerReady();
     const bool isAlone = GameHelper::Instance()->GetCurrentRoomPlayers().size() < 2;
+    ReadyButton->SetSprite(isReady ? playerReadySprite : playerNotReadySprite);
     readyButtonText->SetText(Texts::Of(isReady ? "BUTTON_CANCEL" : "BUTTON_READY"));
     waitingText->SetText(Texts::Of(isAlone   ? "CUSTOMRACE_UI_NEEDS_RIVAL"
                                    : isReady ? "CUSTOMRACE_UI_WAITING"

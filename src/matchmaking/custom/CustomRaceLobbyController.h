@@ -7,8 +7,10 @@
 #include <optional>
 
 class AnimatedButton;
+class Image;
 class LevelButton;
 class Player;
+class Sprite;
 class Text;
 
 /// One person in the lobby: whether ready, where in the menus, and for the host a way to send them off.
@@ -23,7 +25,7 @@ public:
 
 private:
     Ref<Text> Username;
-    Ref<SceneObject> readyIcon, selfSprite, hostLabel, kickButton, garageIcon, settingsIcon;
+    Ref<SceneObject> readyIcon, selfSprite, hostSprite, hostLabel, kickButton, garageIcon, settingsIcon;
     std::shared_ptr<Player> player;
 };
 
@@ -68,4 +70,6 @@ private:
     Ref<Text> roomNameText, playerCountText, settingsText, readyButtonText, waitingText;
     Ref<LevelButton> track;
     Ref<AnimatedButton> SettingsButton, garageButton;
+    Ref<Image> ReadyButton;
+    Ref<Sprite> playerReadySprite, playerNotReadySprite;
 };

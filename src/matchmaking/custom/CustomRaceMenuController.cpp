@@ -5,8 +5,10 @@
 #include "core/widgets/FillImage.h"
 #include "engine/describe/Description.h"
 #include "engine/documents/Texts.h"
+#include "engine/interface/Image.h"
 #include "engine/interface/controls/TextInput.h"
 #include "engine/interface/text/Text.h"
+#include "engine/render/Sprite.h"
 #include "race/core/LevelManager.h"
 #include "ui/popups/PopupManager.h"
 #include "ui/tutorial/MenuTutorialController.h"
@@ -39,6 +41,8 @@ void RoomItemHelper::Describe(Description<RoomItemHelper>& d) {
     d.Field("hostName", &RoomItemHelper::hostName, Mark::Required);
     d.Field("statusText", &RoomItemHelper::statusText, Mark::Required);
     d.Field("privacyIcon", &RoomItemHelper::privacyIcon, Mark::Required);
+    d.Field("publicSprite", &RoomItemHelper::publicSprite, Mark::Required);
+    d.Field("passwordSprite", &RoomItemHelper::passwordSprite, Mark::Required);
     d.Field("trackImage", &RoomItemHelper::trackImage, Mark::Required);
     d.Method("OnClick", &RoomItemHelper::OnClick);
 }
@@ -50,7 +54,7 @@ void RoomItemHelper::SetData(RoomListEntry entry) {
     hostName->SetText(room.HostPlayer);
     playerCount->SetText(fmt::format("{}/{}", room.RealPlayerCount, room.MaxPlayers));
     statusText->SetActive(room.InProgress);
-    privacyIcon->SetActive(!room.Password.empty());
+    privacyIcon->SetSprite(room.Password.empty() ? publicSprite : passwordSprite);
 
     const LevelManager& levels = *LevelManager::Instance();
     const Ref<TrackDef> track = room.IsRandomLevel ? nullptr : levels.GetLevel(room.SelectedLevel);

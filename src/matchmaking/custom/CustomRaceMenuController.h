@@ -5,6 +5,8 @@
 #include "matchmaking/custom/RoomListEntry.h"
 
 class FillImage;
+class Image;
+class Sprite;
 class Text;
 
 enum class FilterType { PRIVATE, INPROGRESS, FULL, PLAYERCOUNT };
@@ -41,7 +43,9 @@ public:
 
 private:
     Ref<Text> roomName, playerCount, hostName;
-    Ref<SceneObject> statusText, privacyIcon;
+    Ref<SceneObject> statusText;
+    Ref<Image> privacyIcon;
+    Ref<Sprite> publicSprite, passwordSprite;
     Ref<FillImage> trackImage;
     RoomListEntry room;
 };
