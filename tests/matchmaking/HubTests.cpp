@@ -213,6 +213,22 @@ TEST_F(Hub, LetsTheDriverGlowWhileAnEventRuns) {
     }
 }
 
+TEST_F(Hub, OnlySaysThatTeamsAreSwitchedOff) {
+    const auto switchOff = [this](const char* feature) {
+        ChangeGameData([=](Json& data) { data.Find("Clans")->Set(feature, false); });
+        Begin(500);
+    };
+    switchOff("CreatingClansEnabled");
+    ASSERT_EQ(Tap(Shown("Teams")), "CLAN_MENU_SEARCH");
+    Tap(Shown("Create"));
+    EXPECT_EQ(OpenPopupName(), "");
+    EXPECT_EQ(TextOf("ToolTip"), Texts::Of("UI_TEMPORARILY_DISABLED"));
+
+    switchOff("ClansEnabled");
+    EXPECT_EQ(Tap(Shown("Teams")), "MULTIPLAYER");
+    EXPECT_EQ(TextOf("ToolTip"), Texts::Of("UI_TEMPORARILY_DISABLED"));
+}
+
 TEST_F(Hub, SuggestsThePlatformsSignInOnceWhereThereIsOne) {
     Begin(500);
     EXPECT_EQ(OpenPopupName(), "");

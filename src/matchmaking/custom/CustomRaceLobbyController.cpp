@@ -1,6 +1,5 @@
 #include "matchmaking/custom/CustomRaceLobbyController.h"
 
-#include "backend/data/Shared.h"
 #include "backend/player/User.h"
 #include "core/Extensions.h"
 #include "core/Menus.h"
@@ -23,6 +22,7 @@
 #include "social/profile/NameColorer.h"
 #include "social/profile/ProfileMenuController.h"
 #include "startup/guards/MaintenanceManager.h"
+#include "ui/menu/FeatureLinks.h"
 #include "ui/menu/MenuStateController.h"
 #include "ui/popups/PopupManager.h"
 #include "ui/tooltips/ToolTipManager.h"
@@ -284,8 +284,8 @@ void CustomRaceLobbyController::ShowClanInvite(bool isInvited) {
 void CustomRaceLobbyController::InviteClan() {
     const Room& room = *GameHelper::Instance()->GetRoom();
     ClanChatHelper& chat = *ClanChatHelper::Instance();
-    if (!Shared::sharedData().Clans.CustomRaceInvitesEnabled)
-        return ToolTipManager::Instance()->OpenToolTip(Texts::Of("UI_TEMPORARILY_DISABLED"));
+    if (!RequireFeature(FeatureToggleType::ClanCustomRaceInvites))
+        return;
     if (!chat.IsConnected())
         return ToolTipManager::Instance()->OpenToolTip(Texts::Of("ERRORPOPUP_CONNECTION_FAILED"));
     if (!chat.CustomRaceInviteExists(room.Name))

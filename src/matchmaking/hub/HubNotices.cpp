@@ -1,5 +1,6 @@
 #include "matchmaking/hub/HubNotices.h"
 
+#include "backend/config/FeatureToggleHelper.h"
 #include "backend/data/Shared.h"
 #include "backend/data/SharedNewsPopupHelper.h"
 #include "backend/player/User.h"
@@ -139,6 +140,7 @@ bool TeachTrophyRoad(PopupManager&) {
 
 bool TeachTeams(PopupManager&) {
     return MenuStateController::HasTemplate("CLAN_MENU_SEARCH") &&
+           FeatureToggleHelper::GetToggle(FeatureToggleType::Clans) &&
            User::BestSkillRating() >= Shared::sharedData().Rank.Teams && IsPastFirstCup() && !User::Me()->HasClan() &&
            TeachOnce("TUTORIAL_TEAMS", "tutorial_enter_a_team_shown");
 }

@@ -26,6 +26,7 @@
 #include "progression/leagues/ProfileAreaReward.h"
 #include "social/profile/ProfileItem.h"
 #include "startup/assets/AssetDownloadManager.h"
+#include "ui/menu/FeatureLinks.h"
 #include "ui/menu/MenuStateController.h"
 #include "ui/popups/PopupManager.h"
 #include "ui/tooltips/ToolTipManager.h"
@@ -304,6 +305,8 @@ void MultiplayerMenuController::OnTimetrialButton() {
 
 /// Who is invited comes in, however few trophies he has.
 void MultiplayerMenuController::OnTeamsButton() {
+    if (!RequireFeature(FeatureToggleType::Clans))
+        return;
     if (!User::Me()->ClanInvites.empty()) {
         MenuStateController::OpenMenu(Menus::clanOpen);
         PopupManager::Instance()->OpenPopup("ClanInvitesPopup");

@@ -18,6 +18,7 @@
 #include "social/clanmenus/TrophySteps.h"
 #include "social/clans/ClanEmblem.h"
 #include "social/clans/ClanManager.h"
+#include "ui/menu/FeatureLinks.h"
 #include "ui/popups/PopupManager.h"
 #include "ui/settings/SettingRows.h"
 #include "ui/tutorial/MenuTutorialController.h"
@@ -275,6 +276,6 @@ void ClanBrowserController::ShowNotice(std::string_view key) {
 void ClanBrowserController::OnCreateButton() {
     if (User::Me()->HasClan())
         PopupManager::Instance()->ErrorPopup(Texts::Of("TEAM_CREATE_FAILED_ALREADY_IN_TEAM"));
-    else
+    else if (RequireFeature(FeatureToggleType::CreatingClan))
         PopupManager::Instance()->OpenPopup("CreateClanPopup");
 }

@@ -4,16 +4,12 @@
 #include "engine/documents/Texts.h"
 #include "ui/tooltips/ToolTipManager.h"
 
-namespace {
-
 bool RequireFeature(FeatureToggleType feature) {
     if (FeatureToggleHelper::GetToggle(feature))
         return true;
     ToolTipManager::Instance()->OpenToolTip(Texts::Of("UI_TEMPORARILY_DISABLED"));
     return false;
 }
-
-} // namespace
 
 void MenuLinkWithFeatureToggle::Describe(Description<MenuLinkWithFeatureToggle>& d) {
     d.Base<MenuLink>();

@@ -6,6 +6,9 @@
 
 // Links to what the operators can switch off. While it is off, they only say so. In content the switch is "feature".
 
+/// False, with a hint to the player, while the feature is off.
+bool RequireFeature(FeatureToggleType feature);
+
 class MenuLinkWithFeatureToggle : public MenuLink {
 public:
     static void Describe(Description<MenuLinkWithFeatureToggle>& d);
