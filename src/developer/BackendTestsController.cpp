@@ -55,9 +55,17 @@ HttpCallback BackendTestsController::CreateHandler(Next next) {
         self->status = fmt::format("{} ({:.0f} ms)",
                                    reply.IsSuccess() ? std::string("Ok!") : fmt::format("Error: {}", reply.Response()),
                                    (Time::RealNow() - begin) * 1000);
+        self->clearing.Stop();
+        self->clearing = self->Start(self->ClearStatusLater());
         if (next)
             next();
     };
+}
+
+Routine BackendTestsController::ClearStatusLater() {
+    co_await RealSeconds(2);
+    if (!requesting)
+        status.clear();
 }
 
 void BackendTestsController::Ask(const std::string& path, Next next) {

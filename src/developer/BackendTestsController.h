@@ -37,6 +37,9 @@ private:
     HttpCallback CreateHandler(Next next = {});
     void Ask(const std::string& path, Next next = {});
 
+    Routine ClearStatusLater();
+
     std::string status;
+    RoutineHandle clearing;
     bool requesting = false;
 };

@@ -1,5 +1,6 @@
 #include "developer/DeveloperTools.h"
 
+#include "backend/client/OnlineChecker.h"
 #include "developer/BackendTestsController.h"
 #include "developer/GamePerformanceDebug.h"
 #include "developer/LogReceiverCore.h"
@@ -14,6 +15,8 @@
 namespace {
 
 constexpr float left = 20, rowHeight = 20, buttonHeight = 30, firstRow = 60;
+/// Where the buttons of an open page begin, beside those of the pages.
+constexpr float secondTools = left + 420;
 
 /// The first one is at the bottom.
 bool ButtonInRow(int row, std::string_view text) {
@@ -21,6 +24,10 @@ bool ButtonInRow(int row, std::string_view text) {
 }
 
 } // namespace
+
+void DeveloperTools::OnCreate() {
+    LogReceiverCore::OnLogsReceived.Add(this, &DeveloperTools::KeepPlaceInConsole);
+}
 
 void DeveloperTools::OnDrawDebug() {
     constexpr std::pair<Page, const char*> pages[] = {
@@ -32,27 +39,51 @@ void DeveloperTools::OnDrawDebug() {
         x += width;
     }
     if (page == Page::Stats)
-        Get<Stats>()->Draw();
+        DrawStats();
     else if (page == Page::Console)
         DrawConsole();
     else if (page == Page::Switches)
         DrawSwitches();
-    else if (page == Page::Backend && LevelManager::Instance()->IsMainMenuOrStartup())
+    else if (page == Page::Backend && LevelManager::Instance()->IsMainMenuOrStartup() &&
+             OnlineChecker::IsBackendConnected())
         DrawBackendTests();
+    Debug::Label({secondTools + 280, 15}, Get<Stats>()->Brief());
+}
+
+void DeveloperTools::DrawStats() {
+    Stats& stats = *Get<Stats>();
+    for (float x = secondTools;
+         const auto& [name, isOn] : {std::pair("fps", &stats.IsFpsActive), std::pair("ping", &stats.IsPingActive)}) {
+        if (Debug::Button({x, 10, 80, buttonHeight}, name, *isOn ? Color::green : Color::white))
+            *isOn = !*isOn;
+        x += 80;
+    }
+    if (Debug::Button({secondTools + 160, 10, 80, buttonHeight}, "clear"))
+        stats.Clear();
+    stats.Draw();
+}
+
+/// Whoever reads older lines goes on reading them.
+void DeveloperTools::KeepPlaceInConsole() {
+    const std::size_t lines = Get<LogReceiverCore>()->GetLogs().size();
+    if (scrolled > 0)
+        scrolled += lines - knownLines;
+    knownLines = lines;
 }
 
 void DeveloperTools::DrawConsole() {
     constexpr std::size_t poolSize = 30;
     constexpr std::size_t longest = 160;
     const std::deque<LogEntry>& logs = Get<LogReceiverCore>()->GetLogs();
-    if (Debug::Button({left + 420, 10, 80, buttonHeight}, "older"))
+    if (Debug::Button({secondTools, 10, 80, buttonHeight}, "older"))
         scrolled += poolSize / 2;
-    if (Debug::Button({left + 500, 10, 80, buttonHeight}, "newer"))
+    if (Debug::Button({secondTools + 80, 10, 80, buttonHeight}, "newer"))
         scrolled -= std::min(scrolled, poolSize / 2);
     scrolled = std::min(scrolled, logs.size() - std::min(logs.size(), poolSize));
     for (std::size_t row = 0; row < poolSize && row + scrolled < logs.size(); ++row) {
-        const LogEntry& line = logs[logs.size() - 1 - row - scrolled];
-        const Color color = line.IsError() ? Color::red : row % 2 ? Color::white : Color::yellow;
+        const std::size_t number = logs.size() - 1 - row - scrolled;
+        const LogEntry& line = logs[number];
+        const Color color = line.IsError() ? Color::red : number % 2 ? Color::white : Color::yellow;
         Debug::Label({left, firstRow + static_cast<float>(row) * rowHeight}, line.message.substr(0, longest), color);
     }
 }

@@ -3,16 +3,23 @@
 #include "engine/physics/Collider.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Scenes.h"
+#include "kart/physics/KartBatteryController.h"
 #include "kart/physics/KartCollisionManager.h"
+#include "kart/physics/KartResetController.h"
 #include "kart/physics/WheelController.h"
+#include "net/game/MultiplayerCar.h"
 #include "presentation/characters/KartCharacterController.h"
 #include "presentation/karts/CarShadowController.h"
 #include "presentation/karts/KartEffectsController.h"
 #include "presentation/karts/KartMaterialController.h"
 #include "presentation/karts/KartVisualController.h"
 #include "presentation/karts/SimpleKartShadowController.h"
+#include "presentation/karts/WheelEffects2.h"
+#include "presentation/sound/KartSoundController.h"
 #include "race/ai/KartAIController.h"
 #include "social/profile/PlayerNameController.h"
+#include "weapons/core/DamageController.h"
+#include "weapons/core/WeaponController.h"
 
 namespace {
 
@@ -30,6 +37,12 @@ void Disable() {
     (disableAll(Scenes::FindAll<T>()), ...);
 }
 
+template<class T>
+void Deactivate() {
+    for (const Ref<T>& each : Scenes::FindAll<T>())
+        each->object->SetActive(false);
+}
+
 void ToggleAI() {
     for (const Ref<KartAIController>& driver : Scenes::FindAll<KartAIController>())
         driver->ActivateAI(false, -1);
@@ -40,10 +53,12 @@ void ToggleRaycast() {
         wheel->ToggleRaycast();
 }
 
+/// All that a kart does beside driving.
 void ToggleVisualControllers() {
-    for (const Ref<PlayerNameController>& name : Scenes::FindAll<PlayerNameController>())
-        name->object->SetActive(false);
-    Disable<KartVisualController, KartEffectsController, KartCharacterController, KartMaterialController>();
+    Deactivate<PlayerNameController>();
+    Deactivate<KartSoundController>();
+    Disable<KartVisualController, KartEffectsController, KartCharacterController, KartMaterialController, WheelEffects2,
+            KartBatteryController, KartResetController, DamageController, WeaponController, MultiplayerCar>();
 }
 
 void ToggleProps() {
@@ -72,7 +87,7 @@ void ToggleCharacters() {
 
 constexpr GamePerformanceDebug::Switch switches[] = {
     {"display", [] { Hide("Hud"); }}, {"computer drivers", ToggleAI},
-    {"wheels' rays", ToggleRaycast},  {"karts' looks", ToggleVisualControllers},
+    {"wheels' rays", ToggleRaycast},  {"karts but for driving", ToggleVisualControllers},
     {"scenery", ToggleProps},         {"shadows", ToggleShadows},
     {"colliders", ToggleColliders},   {"characters", ToggleCharacters}};
 

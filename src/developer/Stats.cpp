@@ -18,6 +18,11 @@ std::string NameOf(const std::shared_ptr<Player>& player) {
     return player ? fmt::format("Player #{} ({})", player->ID, player->User->Username) : "nobody";
 }
 
+/// In milliseconds, while there is a connection.
+double Latency() {
+    return Extensions::GetPing(&GameHelper::Instance()->netClient)->RealLatency() * 1000;
+}
+
 template<class F>
 void ForEachRoomClient(F act) {
     act(GameHelper::Instance()->netClient);
@@ -98,22 +103,33 @@ void Stats::OnFrame() {
     if (miniTimer < 1 / refreshes)
         return;
     miniTimer = 0;
-    info = fmt::format("FPS: {:.0f} (15 s: {:.0f}) {}", fps.Average(), fps15SecAvg.Average(),
-                       IsOnline() ? DescribeConnection() : "OFFLINE");
+    info = IsOnline() ? fmt::format("FPS: {:.0f} {}", fps.Average(), DescribeConnection()) : "OFFLINE";
+}
+
+std::string Stats::Brief() {
+    std::string brief;
+    if (IsFpsActive)
+        brief = fmt::format("FPS: {:.0f} Avg FPS (15s): {:.0f} ", fps.Average(), fps15SecAvg.Average());
+    if (IsPingActive)
+        brief += IsOnline() ? fmt::format("Ping: {:.0f}", Latency()) : "Ping: ---";
+    return brief;
 }
 
 std::string Stats::DescribeConnection() {
     const GameHelper& room = *GameHelper::Instance();
+    const Player& me = *room.netClient.Me;
     const auto tcp = std::dynamic_pointer_cast<TcpConnection>(room.netClient.Tcp);
+    std::string queue = std::to_string(tcp ? tcp->QueueSize() : 0);
+    if (const auto kart = me.PlayerItems.find(Player::kartItem); kart != me.PlayerItems.end())
+        queue += fmt::format(" ({:.2f})", kart->second.interval);
     return fmt::format(
         "Ping: {:.0f} Master: {} Data in: {:.1f} kB/s ({:.1f} pak/s) Data out: {:.1f} kB/s ({:.1f} pak/s) "
-        "Queue: {} B Time: {:.2f}",
-        Extensions::GetPing(&room.netClient)->RealLatency() * 1000, room.netClient.Me->IsMaster(),
-        netIn.SumPerSecond() / 1024, netIn.CountPerSecond(), netOut.SumPerSecond() / 1024, netOut.CountPerSecond(),
-        tcp ? tcp->GetQueueByteSize() : 0, room.ServerTimeTcpFixedTime());
+        "Queue: {} Time: {:.2f}",
+        Latency(), me.IsMaster(), netIn.SumPerSecond() / 1024, netIn.CountPerSecond(), netOut.SumPerSecond() / 1024,
+        netOut.CountPerSecond(), queue, room.ServerTimeTcpFixedTime());
 }
 
-void Stats::Draw() {
+void Stats::Draw() const {
     Vec2 corner(20, 50);
     Debug::Label(corner, info);
     for (auto row = log.rbegin(); row != log.rend(); ++row) {

@@ -7,13 +7,15 @@
 #include <deque>
 #include <set>
 
-/// Shows the frame rate, the connection to the room and what has happened in it.
+/// Measures the frame rate and the connection to the room, and notes what happens there.
 class Stats : public SingletonBehaviour<Stats> {
 public:
     void OnAwake() override;
     void OnFrame() override;
     /// From the lower left corner up.
-    void Draw();
+    void Draw() const;
+    /// The frame rate and the ping, as far as they are wanted, for one line.
+    std::string Brief();
 
     /// With `collapse`, a line that was there before is left out.
     void AddLine(const std::string& line, Color color = Color::white, bool collapse = false);
@@ -22,6 +24,9 @@ public:
     /// To see how the game takes it.
     static void DebugDisconnect();
     static void DebugConnectionFailed();
+
+    bool IsFpsActive = false;
+    bool IsPingActive = false;
 
 private:
     struct Row {

@@ -1,9 +1,13 @@
 #include "developer/BackendTestsController.h"
+#include "developer/GamePerformanceDebug.h"
 #include "developer/LogReceiverCore.h"
 #include "developer/StatCounter.h"
 #include "engine/time/Time.h"
+#include "presentation/karts/TireVisualController.h"
+#include "race/ai/Autopilot.h"
 #include "support/GameTest.h"
 #include "support/MenuTest.h"
+#include "support/TestRace.h"
 
 #include <thread>
 
@@ -48,6 +52,29 @@ TEST_F(Console, CountsOnlyWhatIsYoungerThanItsWindow) {
     EXPECT_EQ(counter.Max(), 20);
     EXPECT_NEAR(counter.CountPerSecond(), 1 / 3.0, 1e-6);
     EXPECT_EQ(counter.TotalCount, 3);
+}
+
+class RaceSwitches : public GameTest {};
+
+TEST_F(RaceSwitches, StopWhatTheyNameWhileTheKartsDriveOn) {
+    const Autopilot driver;
+    TestRace::Load();
+    TestRace::Start();
+    Frames(50);
+    const Ref<LapCheck> kart = TestRace::OwnKart();
+    const Ref<Transform> tyre = kart->InChildren<TireVisualController>()->tireModel;
+    const auto press = [](std::string_view name) {
+        std::ranges::find(GamePerformanceDebug::Switches(), name, &GamePerformanceDebug::Switch::name)->press();
+    };
+    press("karts but for driving");
+    const Quat turned = tyre->LocalRotation();
+    const float driven = kart->GetRaceProgress();
+    Frames(50);
+    EXPECT_EQ(tyre->LocalRotation(), turned);
+    EXPECT_GT(kart->GetRaceProgress(), driven);
+    for (const GamePerformanceDebug::Switch& each : GamePerformanceDebug::Switches())
+        each.press();
+    Frames(50);
 }
 
 class BackendTestPanel : public MenuTest {

@@ -19,10 +19,10 @@ namespace {
 
 constexpr float farthestAnimated = 100;
 
-/// A kart need not have every part: one without a model has no looks.
+/// A kart need not have every part: one without a model has no looks. What is switched off rests.
 template<class T, class Base>
-void CallIfThere(const Ref<T>& part, void (Base::*method)()) {
-    if (part)
+void CallIfOn(const Ref<T>& part, void (Base::*method)()) {
+    if (part && part->Enabled())
         (part.Get()->*method)();
 }
 
@@ -43,8 +43,10 @@ void KartUpdateController::Init() {
     shadow = InChildren<SimpleKartShadowController>();
     sound = InChildren<KartSoundController>(Inactive::Include);
 
-    CallIfThere(visuals, &KartVisualController::Init);
-    CallIfThere(effects, &KartEffectsController::Init);
+    if (visuals)
+        visuals->Init();
+    if (effects)
+        effects->Init();
 }
 
 bool KartUpdateController::NeedsLooks() const {
@@ -56,34 +58,34 @@ bool KartUpdateController::NeedsLooks() const {
 }
 
 void KartUpdateController::OnFixedStep() {
-    damage->ManualFixedUpdate();
+    CallIfOn(damage, &DamageController::ManualFixedUpdate);
     boosts->ManualFixedUpdate();
     if (NeedsLooks()) {
-        CallIfThere(character, &KartCharacterController::ManualFixedUpdate);
-        CallIfThere(visuals, &KartVisualController::ManualFixedUpdate);
-        CallIfThere(effects, &KartEffectsController::ManualFixedUpdate);
-        CallIfThere(shadow, &SimpleKartShadowController::ManualFixedUpdate);
+        CallIfOn(character, &KartCharacterController::ManualFixedUpdate);
+        CallIfOn(visuals, &KartVisualController::ManualFixedUpdate);
+        CallIfOn(effects, &KartEffectsController::ManualFixedUpdate);
+        CallIfOn(shadow, &SimpleKartShadowController::ManualFixedUpdate);
     }
-    CallIfThere(network, &MultiplayerCar::ManualFixedUpdate);
+    CallIfOn(network, &MultiplayerCar::ManualFixedUpdate);
 }
 
 void KartUpdateController::OnFrame() {
     if (character)
-        character->SetMoving(NeedsLooks());
-    battery->ManualUpdate();
-    weapon->ManualUpdate();
+        character->SetMoving(character->Enabled() && NeedsLooks());
+    CallIfOn(battery, &KartBatteryController::ManualUpdate);
+    CallIfOn(weapon, &WeaponController::ManualUpdate);
     if (network && network->IsLocal())
-        reset->ManualUpdate();
+        CallIfOn(reset, &KartResetController::ManualUpdate);
 }
 
 void KartUpdateController::OnLateFrame() {
-    CallIfThere(materials, &KartMaterialController::ManualLateUpdate);
-    CallIfThere(network, &MultiplayerCar::ManualLateUpdate);
+    CallIfOn(materials, &KartMaterialController::ManualLateUpdate);
+    CallIfOn(network, &MultiplayerCar::ManualLateUpdate);
     if (NeedsLooks()) {
-        CallIfThere(character, &KartCharacterController::ManualLateUpdate);
-        CallIfThere(visuals, &KartVisualController::ManualLateUpdate);
-        CallIfThere(effects, &KartEffectsController::ManualLateUpdate);
-        CallIfThere(shadow, &SimpleKartShadowController::ManualLateUpdate);
+        CallIfOn(character, &KartCharacterController::ManualLateUpdate);
+        CallIfOn(visuals, &KartVisualController::ManualLateUpdate);
+        CallIfOn(effects, &KartEffectsController::ManualLateUpdate);
+        CallIfOn(shadow, &SimpleKartShadowController::ManualLateUpdate);
     }
     if (sound && sound->object->ActiveSelf())
         sound->ManualLateUpdate();

@@ -90,14 +90,7 @@ void TcpConnection::SampleQueueSize() {
     if (samplingTimer < 1)
         return;
     samplingTimer = 0;
-    SendQueueSizeHistory.push_back(static_cast<int>(MessageQueue.size()));
-}
-
-std::size_t TcpConnection::GetQueueByteSize() const {
-    std::size_t size = 0;
-    for (const Bytes& write : MessageQueue)
-        size += write.size();
-    return size;
+    SendQueueSizeHistory.push_back(static_cast<int>(QueueSize()));
 }
 
 Bytes TcpConnection::Merge(std::span<const Bytes> writes) {

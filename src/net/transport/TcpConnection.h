@@ -11,12 +11,13 @@ public:
 
     void LateUpdate() override;
     bool HasBacklog() const override { return !MessageQueue.empty(); }
-    std::size_t GetQueueByteSize() const;
+    /// How many writes wait.
+    std::size_t QueueSize() const { return MessageQueue.size(); }
 
     /// The frames of all writes in order, but for kart states: each owner's newest comes at the end.
     static Bytes Merge(std::span<const Bytes> writes);
 
-    /// How many writes were waiting, sampled once a second.
+    /// The `QueueSize` of each second.
     std::vector<int> SendQueueSizeHistory;
 
 private:
