@@ -52,6 +52,10 @@ void AnalyticsManager::LogAttributionEvent(const std::string& name, const Instal
     Services::installAttribution->SendEvent(name, values);
 }
 
+bool AnalyticsManager::IsReporting() {
+    return AnalyticsWrapper::Instance() && !AnalyticsWrapper::Instance()->isBatchMode;
+}
+
 Json AnalyticsManager::GetStats(const std::vector<double>& series, const std::string& name, bool smallerIsBetter) {
     const std::vector<double> values = series.empty() ? std::vector<double>{-1} : series;
     const auto [least, most] = std::ranges::minmax(values);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/SingletonBehaviour.h"
+#include "engine/base/Log.h"
 #include "engine/documents/Json.h"
 #include "net/transport/FixedSizedQueue.h"
 #include "net/transport/Message.h"
@@ -26,7 +27,6 @@ public:
     void OnStart() override;
     void OnFrame() override;
 
-    bool IsEnabled() const { return sendFromGame; }
     void FirstChestTapped();
 
     /// Average, median, least, most and three percentiles of a series, each under a key that ends in `name`. All are -1
@@ -52,6 +52,9 @@ private:
     template<class... A>
     void Report(Event<A...>& trigger, const std::string& name, Keys keys = {});
 
+    /// Not in a run that nobody sees.
+    static bool IsReporting();
+
     void OnRaceStart();
     void OnGameFinished();
     void OnCareerRaceStart(int levelID);
@@ -75,3 +78,26 @@ private:
     /// Of the last match.
     int botCount = 0;
 };
+
+template<class... A, class F>
+void AnalyticsManager::When(Event<A...>& trigger, F handler) {
+    trigger.Add(this, [handler](A... arguments) {
+        if (!IsReporting())
+            return;
+        try {
+            handler(arguments...);
+        } catch (...) {
+            Log::CaughtException("AnalyticsManager");
+        }
+    });
+}
+
+template<class... A>
+void AnalyticsManager::Report(Event<A...>& trigger, const std::string& name, Keys keys) {
+    When(trigger, [this, name, keys](const A&... arguments) {
+        Json parameters = Json::Object();
+        auto key = keys.begin();
+        (parameters.Set(*key++, Json(arguments)), ...);
+        SendFacts(name, {key, keys.end()}, parameters);
+    });
+}

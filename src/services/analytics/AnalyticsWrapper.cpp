@@ -10,12 +10,7 @@
 #include "services/platform/AnalyticsService.h"
 #include "services/platform/AppEventsService.h"
 #include "services/platform/Services.h"
-
-namespace {
-
-constexpr std::string_view purchaserSegmentKey = "purchaser-segment";
-
-} // namespace
+#include "services/store/Purchaser.h"
 
 void AnalyticsWrapper::OnAwake() {
     isBatchMode = !Program::IsDrawn();
@@ -23,10 +18,16 @@ void AnalyticsWrapper::OnAwake() {
 }
 
 void AnalyticsWrapper::OnPause(bool paused) {
-    if (!paused)
+    if (!paused) {
         Start(BeginServices());
-    else if (analyticsApp && !isBatchMode)
+        return;
+    }
+    if (isBatchMode)
+        return;
+    if (analyticsApp)
         analyticsApp->LogAppOpen();
+    // The system may end what lies in the background, without a word.
+    Settings::Save();
 }
 
 /// Whenever the game comes to the front. Before the player has accepted the terms, the services refuse.
@@ -124,7 +125,7 @@ void AnalyticsWrapper::SetAnalyticsUserProperties() {
         {"league_rank", std::to_string(me->SkillRating)},
         {"team_id", me->Clan ? std::to_string(me->Clan->Id) : ""},
         {"team_name", me->Clan ? me->Clan->Name : ""},
-        {"offer_segment", std::to_string(Settings::Int(purchaserSegmentKey))}};
+        {"offer_segment", std::to_string(Settings::Int(Purchaser::PurchaserSegmentPrefKey))}};
     for (const auto& [name, value] : properties) {
         const auto known = userProperties.find(name);
         if (known != userProperties.end() && known->second == value)

@@ -36,12 +36,8 @@
 #include "race/tutorials/SteeringTutorialHelper.h"
 #include "race/tutorials/TutorialHelper.h"
 #include "race/tutorials/WeaponTutorialHelper.h"
-#include "services/ads/AdManager.h"
-#include "services/ads/BreakPopups.h"
 #include "services/analytics/AnalyticsManager.h"
-#include "services/analytics/AnalyticsWrapper.h"
 #include "services/consent/ConsentPopupHelper.h"
-#include "services/consent/PersonalizedAdsPopupHelper.h"
 #include "services/notifications/LocalNotificationSender.h"
 #include "services/store/Purchaser.h"
 #include "social/clanmenus/ClanForms.h"
@@ -119,27 +115,6 @@ constexpr Fact facts[] = {
      [] { return Json(TimeManager::Instance() ? TimeManager::Instance()->GetTotalTimePlayedSeconds() : 0); }},
 };
 
-struct AdFact {
-    std::string_view key;
-    Json (*value)(const AdReport& ad);
-};
-
-constexpr AdFact adFacts[] = {
-    {"adapter", [](const AdReport& ad) { return Json(ad.adapter); }},
-    {"ad_unit", [](const AdReport& ad) { return Json(ad.adUnit); }},
-    {"placement", [](const AdReport& ad) { return Json(ad.placement); }},
-    {"response_id", [](const AdReport& ad) { return Json(ad.responseId); }},
-    {"load_delay_ms", [](const AdReport& ad) { return Json(ad.loadDelayMs); }},
-    {"value", [](const AdReport& ad) { return Json(double(ad.details.micros) / 1e6); }},
-    {"valuemicros", [](const AdReport& ad) { return Json(double(ad.details.micros) / 1e6); }},
-    {"currency", [](const AdReport& ad) { return Json(ad.details.currency); }},
-    {"precision", [](const AdReport& ad) { return Json(ad.details.precision); }},
-    {"error_code", [](const AdReport& ad) { return Json(ad.details.errorCode); }},
-    {"domain", [](const AdReport& ad) { return Json(ad.details.domain); }},
-    {"cause", [](const AdReport& ad) { return Json(ad.details.cause); }},
-    {"message", [](const AdReport& ad) { return Json(ad.details.message); }},
-};
-
 /// "Gold II" becomes "gold2".
 std::string LeagueWord(int index) {
     const std::vector<League>& leagues = LeagueManager::Instance()->GetLeagues();
@@ -183,29 +158,6 @@ void AnalyticsManager::SendFacts(const std::string& name, const Keys& keys, cons
         else
             AddFact(parameters, key);
     LogEvent(name, parameters);
-}
-
-template<class... A, class F>
-void AnalyticsManager::When(Event<A...>& trigger, F handler) {
-    trigger.Add(this, [handler](A... arguments) {
-        if (AnalyticsWrapper::Instance() && AnalyticsWrapper::Instance()->isBatchMode)
-            return;
-        try {
-            handler(arguments...);
-        } catch (...) {
-            Log::CaughtException("AnalyticsManager");
-        }
-    });
-}
-
-template<class... A>
-void AnalyticsManager::Report(Event<A...>& trigger, const std::string& name, Keys keys) {
-    When(trigger, [this, name, keys](const A&... arguments) {
-        Json parameters = Json::Object();
-        auto key = keys.begin();
-        (parameters.Set(*key++, Json(arguments)), ...);
-        SendFacts(name, {key, keys.end()}, parameters);
-    });
 }
 
 void AnalyticsManager::ReportRaces() {
@@ -492,102 +444,4 @@ void AnalyticsManager::ReportTeamsAndFriends() {
         Report(*sent, "friend_request_sent");
     for (Event<>* removed : {&FriendContainerHelper::OnFriendRemoved, &ProfileMenuController::OnFriendRemoved})
         Report(*removed, "friend_removed");
-}
-
-void AnalyticsManager::ReportAds() {
-    // By format, stage and trigger; the keys are those of `adFacts`.
-    const std::tuple<const char*, AdEvent*, Keys> stages[] = {
-        {"interstitial_requested", &AdManager::OnInterstitialAdRequested, {"ad_unit", "placement"}},
-        {"interstitial_loaded",
-         &AdManager::OnInterstitialAdLoaded,
-         {"adapter", "load_delay_ms", "ad_unit", "placement", "response_id"}},
-        {"interstitial_started",
-         &AdManager::OnInterstitialAdStarted,
-         {"adapter", "placement", "ad_unit", "response_id"}},
-        {"interstitial_impression",
-         &AdManager::OnInterstitialAdImpression,
-         {"adapter", "placement", "ad_unit", "response_id"}},
-        {"interstitial_closed", &AdManager::OnInterstitialAdClosed, {"adapter", "ad_unit", "placement", "response_id"}},
-        {"interstitial_paid",
-         &AdManager::OnInterstitialAdPaid,
-         {"adapter", "ad_unit", "placement", "response_id", "value", "currency", "precision"}},
-        {"interstitial_failed_load",
-         &AdManager::OnInterstitialAdFailedToLoad,
-         {"adapter", "load_delay_ms", "placement", "domain", "cause", "error_code", "message", "response_id",
-          "ad_unit"}},
-        {"interstitial_failed_show",
-         &AdManager::OnInterstitialAdFailedToShow,
-         {"adapter", "placement", "error_code", "domain", "message", "response_id", "ad_unit"}},
-        {"rewarded_video_requested", &AdManager::OnRewardedAdRequested, {"ad_unit", "placement"}},
-        {"rewarded_video_loaded",
-         &AdManager::OnRewardedAdLoaded,
-         {"adapter", "load_delay_ms", "ad_unit", "placement", "response_id"}},
-        {"rewarded_video_started", &AdManager::OnRewardedAdStarted, {"adapter", "ad_unit", "placement", "response_id"}},
-        {"rewarded_video_impression",
-         &AdManager::OnRewardedAdImpression,
-         {"adapter", "ad_unit", "placement", "response_id"}},
-        {"rewarded_video_closed", &AdManager::OnRewardedAdClosed, {"adapter", "ad_unit", "placement", "response_id"}},
-        {"rewarded_video_earned_reward",
-         &AdManager::OnRewardedAdEarnedReward,
-         {"adapter", "ad_unit", "placement", "response_id"}},
-        {"rewarded_video_paid",
-         &AdManager::OnRewardedAdPaid,
-         {"adapter", "ad_unit", "placement", "response_id", "value", "currency", "precision", "valuemicros"}},
-        {"rewarded_video_failed_load",
-         &AdManager::OnRewardedAdFailedToLoad,
-         {"adapter", "placement", "load_delay_ms", "error_code", "domain", "cause", "message", "response_id",
-          "ad_unit"}},
-        {"rewarded_video_failed_show",
-         &AdManager::OnRewardedAdFailedToShow,
-         {"adapter", "placement", "error_code", "domain", "message", "response_id", "ad_unit"}},
-        {"rewarded_interstitial_requested", &AdManager::OnRewardedInterstitialAdRequested, {"ad_unit", "placement"}},
-        {"rewarded_interstitial_loaded",
-         &AdManager::OnRewardedInterstitialAdLoaded,
-         {"adapter", "placement", "load_delay_ms", "ad_unit", "response_id"}},
-        {"rewarded_interstitial_started",
-         &AdManager::OnRewardedInterstitialAdStarted,
-         {"adapter", "ad_unit", "placement", "response_id"}},
-        {"rewarded_interstitial_impression",
-         &AdManager::OnRewardedInterstitialAdImpression,
-         {"adapter", "ad_unit", "placement", "response_id"}},
-        {"rewarded_interstitial_closed",
-         &AdManager::OnRewardedInterstitialAdClosed,
-         {"adapter", "ad_unit", "response_id", "placement"}},
-        {"rewarded_interstitial_earned_reward",
-         &AdManager::OnRewardedInterstitialAdEarnedReward,
-         {"adapter", "ad_unit", "placement", "response_id"}},
-        {"rewarded_interstitial_paid",
-         &AdManager::OnRewardedInterstitialAdPaid,
-         {"adapter", "ad_unit", "placement", "response_id", "value", "currency", "precision"}},
-        {"rewarded_interstitial_failed_load",
-         &AdManager::OnRewardedInterstitialAdFailedToLoad,
-         {"adapter", "placement", "load_delay_ms", "error_code", "domain", "message", "response_id", "ad_unit"}},
-        {"rewarded_interstitial_failed_show",
-         &AdManager::OnRewardedInterstitialAdFailedToShow,
-         {"adapter", "placement", "error_code", "domain", "message", "response_id", "ad_unit"}},
-    };
-    for (const auto& [name, trigger, keys] : stages)
-        When(*trigger, [event = std::string("ads_") + name, keys](const AdReport& ad) {
-            Json parameters = Json::Object();
-            for (const char* key : keys)
-                parameters.Set(key, std::ranges::find(adFacts, std::string_view(key), &AdFact::key)->value(ad));
-            LogEvent(event, parameters);
-        });
-    Report(AdManager::OnInterstitialAdCompletionHandled, "ads_interstitial_completed");
-    Report(AdManager::OnRewardedAdCompletionHandled, "ads_rewarded_video_completed", {"video_id", timePlayed});
-    Report(AdManager::OnRewardedInterstitialAdCompletionHandled, "ads_rewarded_interstitial_completed");
-    Report(RewardedInterstitialPopupHelper::OnRewardedInterstitialAdDeclined, "ads_rewarded_interstitial_declined");
-
-    Report(AdManager::OnMediationSdkInitialized, "ads_mediation_sdk_init", {"init_delay_ms"});
-    When(AdManager::OnAdAdapterInitialized, [](const AdService::Adapter& adapter) {
-        LogEvent("ads_ad_adapter_init", Json::Object({{"adapter", adapter.name},
-                                                      {"latency_ms", adapter.latencyMs},
-                                                      {"status", adapter.isReady ? "Ready" : "NotReady"},
-                                                      {"description", adapter.description}}));
-    });
-    Report(PersonalizedAdsPopupHelper::OnPersonalizedAdsSuggested, "ads_personalization_suggest");
-    const std::pair<Event<>*, const char*> answers[] = {{&PersonalizedAdsPopupHelper::OnPersonalizedAdsAccepted, "yes"},
-                                                        {&PersonalizedAdsPopupHelper::OnPersonalizedAdsDeclined, "no"}};
-    for (const auto& [trigger, consent] : answers)
-        When(*trigger, [consent] { LogEvent("ads_personalization_change", Json::Object({{"consent", consent}})); });
 }

@@ -102,7 +102,6 @@ Routine Purchaser::InitializePurchasing() {
 }
 
 void Purchaser::CheckAndStoreCurrentPurchaserSegment() {
-    constexpr std::string_view PurchaserSegmentPrefKey = "purchaser-segment";
     const PurchaserSegment segment = GetPurchaserSegment();
     const int number = static_cast<int>(segment);
     if (number == Settings::Int(PurchaserSegmentPrefKey, -1))

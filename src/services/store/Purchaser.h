@@ -33,6 +33,9 @@ public:
     static constexpr const char* ZestPassDiscountedProductId = "com.orvalis.vantor_zestpass_discount";
     static constexpr const char* ZestPass10DiscountedProductId = "com.orvalis.vantor_zestpass10_discount";
 
+    /// Of the stored `PurchaserSegment`.
+    static constexpr std::string_view PurchaserSegmentPrefKey = "purchaser-segment";
+
     /// The payment has begun.
     static inline Event<StoreProduct> OnBeginPurchase;
     /// The player has what was paid for.
