@@ -41,6 +41,53 @@ TEST_F(Reminders, FollowTheChestThatIsReadyNextAndOutliveTheGame) {
     EXPECT_FALSE(Scheduled().contains(chestReady));
 }
 
+TEST_F(Reminders, OfAForgottenChestNameWhatItWaitsFor) {
+    constexpr int unlock = 1, claim = 2;
+    using enum ChestState;
+    const auto chest = [](const char* source, ChestState state, int secondsLeft = 0) {
+        BackendChest made;
+        made.Source = source;
+        made.State = state;
+        made.SecondsLeft = secondsLeft;
+        made.CanOpen = state == OPENING && secondsLeft == 0;
+        return made;
+    };
+    const BackendChest waiting = chest("matchmaking", CLOSED);
+    const std::pair<std::vector<BackendChest>, std::vector<int>> cases[] = {
+        {{waiting}, {unlock}},
+        {{waiting, chest("matchmaking", OPENING)}, {claim}},
+        {{waiting, chest("matchmaking", OPENING, 60)}, {}},
+        {{chest("shop", CLOSED)}, {}}};
+    EnterMenu();
+    for (const auto& [chests, reminders] : cases) {
+        User::Me()->Chests = chests;
+        EXPECT_EQ(Sender().ScheduleLeagueChestForgottenNotification(), !reminders.empty());
+        std::vector<int> found;
+        for (const int id : {unlock, claim})
+            if (Scheduled().contains(id))
+                found.push_back(id);
+        EXPECT_EQ(found, reminders);
+    }
+}
+
+TEST_F(Reminders, OfTheAllowanceOfTokensTellWhenItGrowsAndWhenItIsFull) {
+    constexpr int available = 30, full = 31;
+    EnterMenu([](Account& player) { player.Balance("zestPassFreeToken") = 0; });
+    const BackendBalance tokens = *User::Me()->GetBalanceDef("zestPassFreeToken");
+    const int refills = (tokens.MaxAmount + tokens.AmountPerUnit - 1) / tokens.AmountPerUnit;
+    const auto plan = [] {
+        Sender().ScheduleZestPassTokensAvailableNotification();
+        Sender().ScheduleZestPassTokensFullNotification();
+    };
+    plan();
+    const int period = tokens.HoursPerUnit * 3600;
+    EXPECT_NEAR(SecondsUntil(Scheduled().at(available)), period, 60);
+    EXPECT_NEAR(SecondsUntil(Scheduled().at(full)), refills * period, 60);
+    User::Me()->ZestPassActive = true;
+    plan();
+    EXPECT_FALSE(Scheduled().contains(available) || Scheduled().contains(full));
+}
+
 TEST_F(Reminders, OfASeasonDependOnHowMuchOfItIsLeft) {
     constexpr int ending = 9, ended = 11, started = 12, fastChests = 5, extraCoins = 6;
     EnterMenu();

@@ -44,9 +44,9 @@ bool IsFirstCupFinished() {
     return FtueCupController::Instance() && FtueCupController::Instance()->IsFtueCupFinished();
 }
 
-/// Who has the pass, or doesn't know it yet, has no allowance of tokens to wait for.
+/// Who has the pass has no allowance of tokens to wait for.
 bool HasTokenAllowance() {
-    return IsFirstCupFinished() && Backend::HasLoggedIn() && !ZestPassManager::IsZestPassActive();
+    return IsFirstCupFinished() && !ZestPassManager::IsZestPassActive();
 }
 
 } // namespace
@@ -217,15 +217,24 @@ void LocalNotificationSender::ScheduleClanPartRequestAvailableNotification(const
 }
 
 void LocalNotificationSender::ScheduleZestPassTokensAvailableNotification() {
-    if (!HasTokenAllowance() || User::Me()->GetBalance(Currency::passAllowance) > 0)
+    if (!HasTokenAllowance())
+        return Cancel(NotificationId::ZestPassTokensAvailable);
+    const std::optional<DateTime> refill = ZestPassManager::GetTokenRefreshTime();
+    if (!Backend::HasLoggedIn() || !refill)
+        return;
+    if (User::Me()->GetBalance(Currency::passAllowance) > 0)
         Cancel(NotificationId::ZestPassTokensAvailable);
-    else if (const std::optional<DateTime> refill = ZestPassManager::GetTokenRefreshTime())
+    else
         Schedule(NotificationId::ZestPassTokensAvailable, "TOKENS_AVAILABLE", *refill);
 }
 
 void LocalNotificationSender::ScheduleZestPassTokensFullNotification() {
-    const BackendBalance* tokens = HasTokenAllowance() ? User::Me()->GetBalanceDef(Currency::passAllowance) : nullptr;
-    if (!tokens || tokens->Amount >= tokens->MaxAmount || tokens->AmountPerUnit <= 0)
+    if (!HasTokenAllowance())
+        return Cancel(NotificationId::ZestPassTokensFull);
+    const BackendBalance* tokens = User::Me()->GetBalanceDef(Currency::passAllowance);
+    if (!Backend::HasLoggedIn() || !tokens)
+        return;
+    if (tokens->Amount >= tokens->MaxAmount || tokens->AmountPerUnit <= 0)
         return Cancel(NotificationId::ZestPassTokensFull);
     const int missing = (tokens->MaxAmount - tokens->Amount + tokens->AmountPerUnit - 1) / tokens->AmountPerUnit;
     Schedule(NotificationId::ZestPassTokensFull, "TOKENS_FULL",
