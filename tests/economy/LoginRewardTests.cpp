@@ -84,6 +84,14 @@ TEST_F(LoginRewards, TheCalendarOpensOnceADayAndPaysThatDaysChest) {
     EXPECT_EQ(Cards().front(), "Today");
 }
 
+TEST_F(LoginRewards, TheCalendarWaitsForTheLoginOfAGameThatBeginsInTheMenu) {
+    Begin();
+    PassTime(day);
+    StartGame(port);
+    VisitMenu();
+    EXPECT_TRUE(DoesCalendarOpen());
+}
+
 TEST_F(LoginRewards, AWeekAwayIsWelcomedOnceWithWhatTheServerHasGiven) {
     Begin();
     const int coins = StoredPlayer().Balance("coins");

@@ -28,7 +28,13 @@ struct DailyLoginRewardChestResponse {
 } // namespace
 
 void DailyLoginRewardManager::OnAwake() {
-    if (User::Me()->SkillRating >= Shared::sharedData().DailyRewards.StartRank)
+    // A game may begin with the menu, while the login is under way.
+    Backend::OnLogin.Add(this, &DailyLoginRewardManager::OnLogin);
+    OnLogin(Backend::HasLoggedIn());
+}
+
+void DailyLoginRewardManager::OnLogin(bool succeeded) {
+    if (succeeded && User::Me()->SkillRating >= Shared::sharedData().DailyRewards.StartRank)
         GetDailyLoginRewardChestsAndStatuses();
 }
 

@@ -32,6 +32,7 @@ public:
     void OnClaimEnded(bool succeeded);
 
 private:
+    void OnLogin(bool succeeded);
     static std::string TodaysDate();
 
     DateTime cycleStartDate;
