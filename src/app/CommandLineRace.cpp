@@ -4,15 +4,20 @@
 #include "backend/client/Backend.h"
 #include "engine/assets/Assets.h"
 #include "engine/describe/Enums.h"
+#include "engine/input/InputFeed.h"
 #include "engine/time/Time.h"
 #include "matchmaking/MatchmakingHelper.h"
 #include "net/servers/ServerHelper.h"
 #include "progression/career/CareerDefs.h"
+#include "progression/career/FtueCupController.h"
 #include "race/core/GameManager.h"
 #include "race/core/LevelManager.h"
 #include "race/core/RaceController.h"
 #include "race/core/RaceRequest.h"
 #include "race/goals/RaceGoalManager.h"
+#include "race/tutorials/Lessons.h"
+#include "race/tutorials/TutorialHelper.h"
+#include "race/ui/StartBoostController.h"
 #include "race/ui/UIController.h"
 
 namespace {
@@ -46,8 +51,10 @@ bool CommandLineRace::Start() {
     if (!(IsCareerLevel(*type) && options.level ? StartLevel(*options.level) : StartRaceOf(*type)))
         return false;
     // With no window and no script, nobody else would press on.
-    if (autopilot && options.script.empty() && options.program.presentation != Presentation::Window)
+    if (autopilot && options.script.empty() && options.program.presentation != Presentation::Window) {
+        AnswerLessons();
         Program::Start(WatchToTheEnd(!options.frames));
+    }
     return !hasFailed;
 }
 
@@ -89,6 +96,24 @@ Routine CommandLineRace::FindMatch() {
 void CommandLineRace::Fail(std::string_view why) {
     Log::Error(fmt::format("--race {}: {}", options.race, why));
     hasFailed = true;
+}
+
+/// Two kinds stop the race until somebody presses something.
+void CommandLineRace::AnswerLessons() {
+    TutorialHelper::OnGameTutorialOpened.Add(
+        this, [](const std::string&) { UIController::Instance()->tutorialHelper->OnOkButton(); });
+    if (FtueCupController::Instance()->GetFtueCupRaceIndex() != LessonRace::startAndDrift)
+        return;
+    StartBoostController::OnStartBoostUpdate.Add(this, &CommandLineRace::HoldThrottle);
+    RaceController::OnRaceStart.Add(this, [this] {
+        StartBoostController::OnStartBoostUpdate.Remove(this, &CommandLineRace::HoldThrottle);
+        Input::FeedKey(Key::Space, false);
+    });
+}
+
+void CommandLineRace::HoldThrottle(float throttle, bool) {
+    constexpr float goodBoost = 0.7f;
+    Input::FeedKey(Key::Space, throttle < goodBoost);
 }
 
 Routine CommandLineRace::WatchToTheEnd(bool endsProgram) {

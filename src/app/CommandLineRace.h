@@ -22,6 +22,8 @@ private:
     bool StartRaceOf(GameType type);
     Routine FindMatch();
     void Fail(std::string_view why);
+    void AnswerLessons();
+    void HoldThrottle(float throttle, bool isHeld);
     static Routine WatchToTheEnd(bool endsProgram);
 
     const Options& options;
