@@ -13,6 +13,15 @@
 
 #include <algorithm>
 
+namespace {
+
+void TellCamera() {
+    if (BillboardAdController::EnableBillboardAds())
+        Services::billboards->SetMainCameraName("Main Camera");
+}
+
+} // namespace
+
 bool BillboardAdController::EnableBillboardAds() {
     return Shared::sharedData().AdSettings.EnableBillboardAds;
 }
@@ -46,6 +55,8 @@ void BillboardAdController::OnAwake() {
         if (!GameManager::IsRestartLocked())
             OnRaceEnd();
     });
+    // The boards are seen again on the way to the podium.
+    UIController::OnRaceFinishedButton.Add(this, [] { TellCamera(); });
     AppTrackingManager::OnTrackingAcceptanceConfirmed.Add(this,
                                                           [] { Services::billboards->SetDataProcessingConsent(true); });
     AppTrackingManager::OnTrackingDenialConfirmed.Add(this,
@@ -59,7 +70,7 @@ void BillboardAdController::OnLevelLoaded() {
         return;
     InitializeBillboardAds();
     Services::billboards->SendGameplayStart();
-    Services::billboards->SetMainCameraName("Main Camera");
+    TellCamera();
     RequestBillboardAds();
 }
 
