@@ -20,8 +20,7 @@ public:
     static bool IsBackendAvailable() { return Instance()->isBackendAvailable; }
     /// The last internet probe was answered.
     static bool IsGoogleOnline() { return Instance()->isGoogleOnline; }
-    /// The last request that got no answer, and the last that was answered with an error. Either may be null.
-    static const HttpRequest* LatestNetworkError() { return Instance()->latestNetworkError.get(); }
+    /// The last request that was answered with an error; null if none was.
     static const HttpRequest* LatestBackendError() { return Instance()->latestBackendError.get(); }
 
     void CheckBackendConnection();
@@ -43,7 +42,7 @@ private:
     bool isBackendConnected = false;
     bool isBackendAvailable = false;
     bool isGoogleOnline = false;
-    std::shared_ptr<HttpRequest> latestNetworkError, latestBackendError;
+    std::shared_ptr<HttpRequest> latestBackendError;
     float checkTimer = 0;
     RoutineHandle probe;
 };

@@ -54,7 +54,6 @@ struct SharedShopItem {
     std::vector<std::string> bonusContent;
     std::vector<std::string> bonusContentParam;
 
-    static SharedShopItem CopyFrom(const SharedShopItem& copyFrom) { return copyFrom; }
     static void Describe(Description<SharedShopItem>& d);
 };
 
@@ -63,7 +62,6 @@ struct SharedPurchasableItemPrice {
     /// A balance, or "iap" for real money.
     std::string currency;
 
-    SharedPurchasableItemPrice Copy() const { return *this; }
     static void Describe(Description<SharedPurchasableItemPrice>& d);
 };
 
@@ -73,7 +71,6 @@ struct SharedPurchasableItemReward {
     std::string type;
     std::string typeInfo;
 
-    SharedPurchasableItemReward Copy() const { return *this; }
     static void Describe(Description<SharedPurchasableItemReward>& d);
 };
 
@@ -90,8 +87,6 @@ struct SharedPurchasableItem {
 
     /// The store sells it.
     bool IsIAP() const;
-    bool GetPlatformSpecificNonConsumable() const { return IsNonConsumable; }
-    static SharedPurchasableItem CopyFrom(const SharedPurchasableItem& copyFrom) { return copyFrom; }
     static void Describe(Description<SharedPurchasableItem>& d);
 };
 

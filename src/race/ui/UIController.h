@@ -24,7 +24,6 @@ class Text;
 class TutorialHelper;
 class UIHitController;
 class UIRangeIndicator;
-class UITimerIndicator;
 class WeaponDef;
 class WeaponTutorialHelper;
 struct RaceIntroTutorial;
@@ -63,8 +62,6 @@ public:
     Ref<StartBoostController> GetStartBoostController() const;
     void ActivateWrongWayElements(bool active);
 
-    void SetTimerIndicator(float timer);
-    void DisableTimerIndicator();
     void SetRangeIndicator(float timer, float start, float end);
     void DisableRangeIndicator();
 
@@ -113,7 +110,6 @@ public:
     Ref<SceneObject> onlineRoot;
     Ref<UIHitController> uiHitController;
     Ref<TargetLockController> targetLockController;
-    Ref<UITimerIndicator> uiTimer;
     Ref<UIRangeIndicator> uiRange;
     Ref<TutorialHelper> tutorialHelper;
     Ref<SteeringTutorialHelper> steeringTutorialHelper;

@@ -27,11 +27,9 @@ void GameReloadHandler::ReloadGame() {
 }
 
 void GameReloadHandler::OnBackgrounded() {
-    constexpr int comeBackNotification = 3;
-    OnGameBackgrounded.Raise();
     const Ref<AdManager>& ads = AdManager::Instance();
     if (ads && (ads->IsOpeningAd() || ads->IsPlayingAd())) {
-        LocalNotificationSender::Instance()->CancelNotification(comeBackNotification);
+        LocalNotificationSender::Instance()->CancelNotification(static_cast<int>(NotificationId::DailyChestAvailable));
         SpareForAd();
     } else {
         applicationBackgroundedTime = Time::UtcNow();

@@ -8,8 +8,7 @@ class GameReloadHandler : public SingletonBehaviour<GameReloadHandler> {
 public:
     /// The start-up scene has been asked for.
     static inline Event<> OnGameReloaded;
-    /// Each comes twice on a device that reports both focus and pause.
-    static inline Event<> OnGameBackgrounded;
+    /// It comes twice on a device that reports both focus and pause.
     static inline Event<> OnGameForegrounded;
 
     static void Describe(Description<GameReloadHandler>& d);

@@ -89,9 +89,8 @@ void SettingsApplyController::OnFrame() {
 }
 
 void SettingsApplyController::Apply(const std::string& id) {
-    if (const Setting* setting = SettingsManager::GetSetting(id))
-        for (const auto& [affected, effect] : settingEffects)
-            if (affected == id)
-                effect(*setting);
-    OnSettingsApplied.Raise(id);
+    const Setting* setting = SettingsManager::GetSetting(id);
+    for (const auto& [affected, effect] : settingEffects)
+        if (setting && affected == id)
+            effect(*setting);
 }
