@@ -33,6 +33,15 @@ std::vector<std::string> Split(std::string_view text, int chunkSize);
 
 void DestroyChildren(SceneObject& object);
 
+/// Each element's own `Clone()`.
+template<class Sequence>
+auto Clone(const Sequence& sequence) {
+    std::vector<decltype(sequence.begin()->Clone())> clones;
+    for (const auto& element : sequence)
+        clones.push_back(element.Clone());
+    return clones;
+}
+
 template<class Sequence>
 auto Copy(const Sequence& sequence) {
     return std::vector(sequence.begin(), sequence.end());
@@ -59,6 +68,15 @@ std::string Join(const Sequence& sequence, std::string_view separator = ",") {
     for (const auto& element : sequence)
         text += fmt::format("{}{}", std::exchange(before, separator), element);
     return text;
+}
+
+template<class T>
+std::optional<T> TryDequeue(std::queue<T>& queue) {
+    if (queue.empty())
+        return {};
+    std::optional<T> head = std::move(queue.front());
+    queue.pop();
+    return head;
 }
 
 } // namespace Extensions

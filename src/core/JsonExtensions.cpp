@@ -2,6 +2,10 @@
 
 #include "engine/documents/Delta.h"
 
+bool JsonExtensions::ContainsKey(const Json* object, std::string_view key) {
+    return object && object->Has(key);
+}
+
 std::vector<std::string> JsonExtensions::Keys(const Json& object) {
     std::vector<std::string> keys;
     for (const JsonMember& member : object.Members())
@@ -30,6 +34,12 @@ void JsonExtensions::Insert(Json& root, const Json* other) {
 const Json* JsonExtensions::JObject(const Json* token) {
     if (token && !token->IsObject())
         token->ThrowExpected("an object");
+    return token;
+}
+
+const Json* JsonExtensions::JArray(const Json* token) {
+    if (token && !token->IsList())
+        token->ThrowExpected("a list");
     return token;
 }
 

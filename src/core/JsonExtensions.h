@@ -18,6 +18,7 @@ public:
         return GetValue<T>(&token, key, std::move(otherwise));
     }
 
+    static bool ContainsKey(const Json* object, std::string_view key);
     static std::vector<std::string> Keys(const Json& object);
     static std::vector<Json> Values(const Json& object);
     static void Clear(Json& object);
@@ -26,6 +27,7 @@ public:
 
     /// The token itself; throws when it is there but of another kind.
     static const Json* JObject(const Json* token);
+    static const Json* JArray(const Json* token);
 
     /// Of anything that can be a described field; "null" for an empty optional or pointer.
     template<class T>
@@ -49,6 +51,12 @@ public:
             LogParseFailure(error);
             return std::nullopt;
         }
+    }
+
+    /// A copy of just what travels as JSON.
+    template<class T>
+    static T Clone(const T& item) {
+        return Read<T>(Write(item));
     }
 
     /// The delta that turns `object` into `other`; nothing when they are equal.

@@ -12,6 +12,11 @@ void SlotContainer::Describe(Description<SlotContainer>& d) {
     d.Field("contentRoot", &SlotContainer::contentRoot, Mark::Required);
 }
 
+void SlotContainer::SetContent(std::string_view header, Objects content) {
+    headerText->SetText(Texts::Upper(header));
+    SetContentParents(content);
+}
+
 void SlotContainer::SetContentLocalized(std::string key, Objects content) {
     headerText->Get<LocalizedText>()->SetKey(std::move(key));
     SetContentParents(content);

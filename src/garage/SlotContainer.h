@@ -13,6 +13,7 @@ public:
 
     static void Describe(Description<SlotContainer>& d);
 
+    void SetContent(std::string_view header, Objects content);
     void SetContentLocalized(std::string key, Objects content);
     /// The row of a setting that names a column goes into that child of the content's root, if there is one.
     void SetContentParents(Objects content);

@@ -84,6 +84,7 @@ public:
     void CachedRequest(std::string path, HttpCallback callback, std::optional<std::string> body = {},
                        Headers headers = {});
     Json GetAuthHeader(std::string_view path, std::string_view body);
+    static bool IsResponseSuccess(const HttpRequest& request) { return !request.IsError(); }
     static bool CarriesRecord(const HttpRequest& request);
     /// User data, progress or medals have been sent, and the last attempt is still to complete.
     bool IsSaving() const { return savesUnderWay > 0; }
@@ -108,6 +109,7 @@ public:
     void DeleteUser(HttpCallback callback);
     void UserProfile(int userID, HttpCallback callback);
     void ResetAdminMessage(HttpCallback callback = {});
+    void GetCurrency(const std::string& currency, HttpCallback callback);
     void GetLastSeasonReset(HttpCallback callback);
     void GetLastSeason(HttpCallback callback);
     void ChangeABSegment(const std::string& segmentName, HttpCallback callback);
@@ -137,6 +139,7 @@ public:
     void StartQueueChest(int chestId, HttpCallback callback = {});
     void OpenChest(int chestId, HttpCallback callback = {});
     void EarlyChestOpen(int chestId, HttpCallback callback = {});
+    void EarlyChestOpenVideo(int chestId, HttpCallback callback = {});
     void VideoChestHalve(int chestId, HttpCallback callback = {});
     void VideoUpgrade(const std::string& chestName, HttpCallback callback = {});
     void ClaimInterstitialReward(HttpCallback callback = {});
@@ -144,6 +147,7 @@ public:
     void ClaimSeasonEndReward(HttpCallback callback = {});
     void ClaimTeamSeasonReward(HttpCallback callback = {});
     void ClaimPartyReward(HttpCallback callback = {});
+    void GiveNextFtueChest(HttpCallback callback = {});
     void GiveNextFtueChest(int chestNumber, HttpCallback callback = {});
     void ClaimZestPassFreeChest(int tier, int season, HttpCallback callback = {});
     void ClaimZestPassPremiumChest(int tier, int season, HttpCallback callback = {});
@@ -152,6 +156,7 @@ public:
     void ClaimPreRegistrationReward(const std::string& itemId, HttpCallback callback = {});
 
     void UpgradePart(const std::string& partName, HttpCallback callback = {});
+    void UpgradePartVideo(const std::string& partName, HttpCallback callback = {});
     void LevelUpKart(const std::string& kartId, HttpCallback callback = {});
     void GetCurrentDeals(HttpCallback callback = {});
     void ResetDailyDeals(const std::string& category, HttpCallback callback = {});
@@ -194,7 +199,10 @@ public:
     void PostCachedScores();
     void ListHighscores(const std::string& leaderboard, const std::string& filter, const std::string& country,
                         int start, int count, HttpCallback callback);
+    void ListHighscoresAtMe(const std::string& leaderboard, const std::string& filter, const std::string& country,
+                            int start, int count, HttpCallback callback);
     void ListRanks(const std::string& country, int start, int count, HttpCallback callback);
+    void ListRanksAtMe(const std::string& country, int start, int count, HttpCallback callback);
     void GetHighscoreMetadata(int scoreId, HttpCallback callback);
 
     void OnAwake() override;

@@ -52,6 +52,10 @@ void Backend::EarlyChestOpen(int chestId, HttpCallback callback) {
     Request(fmt::format("/economy/chest/early/{}", chestId), std::move(callback));
 }
 
+void Backend::EarlyChestOpenVideo(int chestId, HttpCallback callback) {
+    Request(fmt::format("/economy/chest/early/video/{}", chestId), std::move(callback));
+}
+
 void Backend::VideoChestHalve(int chestId, HttpCallback callback) {
     Request(fmt::format("/economy/chest/halve/video/{}", chestId), std::move(callback));
 }
@@ -80,6 +84,10 @@ void Backend::ClaimPartyReward(HttpCallback callback) {
     Request(fmt::format("/economy/chest/party/{}", CurrentCar()), std::move(callback));
 }
 
+void Backend::GiveNextFtueChest(HttpCallback callback) {
+    Request("/economy/chest/ftue/next", std::move(callback));
+}
+
 void Backend::GiveNextFtueChest(int chestNumber, HttpCallback callback) {
     Request(fmt::format("/economy/chest/ftue/{}", chestNumber), std::move(callback));
 }
@@ -106,6 +114,10 @@ void Backend::ClaimPreRegistrationReward(const std::string& itemId, HttpCallback
 
 void Backend::UpgradePart(const std::string& partName, HttpCallback callback) {
     Request(fmt::format("/economy/upgrade/part/{}", partName), std::move(callback));
+}
+
+void Backend::UpgradePartVideo(const std::string& partName, HttpCallback callback) {
+    Request(fmt::format("/economy/upgrade/part/video/{}", partName), std::move(callback));
 }
 
 void Backend::LevelUpKart(const std::string& kartId, HttpCallback callback) {

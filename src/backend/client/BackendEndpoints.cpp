@@ -135,6 +135,10 @@ void Backend::ResetAdminMessage(HttpCallback callback) {
     Request("/user/resetmessage", std::move(callback));
 }
 
+void Backend::GetCurrency(const std::string& currency, HttpCallback callback) {
+    Request("/user/currency/" + currency, std::move(callback));
+}
+
 void Backend::GetLastSeasonReset(HttpCallback callback) {
     Request("/user/season/lastreset/", std::move(callback));
 }

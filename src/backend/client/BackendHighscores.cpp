@@ -89,8 +89,18 @@ void Backend::ListHighscores(const std::string& leaderboard, const std::string& 
                   std::move(callback));
 }
 
+void Backend::ListHighscoresAtMe(const std::string& leaderboard, const std::string& filter, const std::string& country,
+                                 int start, int count, HttpCallback callback) {
+    CachedRequest("/highscore/list/me?" + BoardQuery(leaderboard, filter) + PageQuery(country, start, count),
+                  std::move(callback));
+}
+
 void Backend::ListRanks(const std::string& country, int start, int count, HttpCallback callback) {
     CachedRequest("/highscore/rank/list?" + PageQuery(country, start, count), std::move(callback));
+}
+
+void Backend::ListRanksAtMe(const std::string& country, int start, int count, HttpCallback callback) {
+    CachedRequest("/highscore/rank/list/me?" + PageQuery(country, start, count), std::move(callback));
 }
 
 void Backend::GetHighscoreMetadata(int scoreId, HttpCallback callback) {

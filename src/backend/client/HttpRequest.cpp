@@ -21,6 +21,10 @@ int64_t HttpRequest::ResponseTimeMs() const {
     return std::chrono::floor<std::chrono::milliseconds>(completedAt.value_or(Clock::now()) - startedAt).count();
 }
 
+double HttpRequest::ResponseTimeSeconds() const {
+    return double(ResponseTimeMs()) / 1000;
+}
+
 std::string_view HttpRequest::Response() const {
     return responseBytes ? AsText(*responseBytes) : "";
 }
@@ -37,6 +41,10 @@ const Json* HttpRequest::ResponseJsonToken() const {
 
 const Json* HttpRequest::ResponseJsonObject() const {
     return ResponseJsonOfKind(Json::Kind::Object, "object");
+}
+
+const Json* HttpRequest::ResponseJsonArray() const {
+    return ResponseJsonOfKind(Json::Kind::List, "list");
 }
 
 const Json* HttpRequest::ResponseJsonOfKind(Json::Kind kind, std::string_view kindName) const {

@@ -45,16 +45,21 @@ public:
     /// Path and query.
     std::string Path() const;
     std::string Method() const { return RequestBody ? "POST" : "GET"; }
+    bool IsRequesting() const { return State == HttpRequestState::STARTED; }
     bool IsSuccess() const { return State == HttpRequestState::SUCCESS; }
     bool IsError() const { return State == HttpRequestState::ERROR; }
     int64_t ResponseTimeMs() const;
+    double ResponseTimeSeconds() const;
 
-    /// The body of the last reply, inflated; empty when there is none.
+    /// The body of the last reply, inflated.
+    const std::optional<Bytes>& ResponseBytes() const { return responseBytes; }
+    /// The same as text; empty when there is none.
     std::string_view Response() const;
     std::string ResponseContentType() const;
     /// The body as JSON of that kind; null, and logged, when it isn't.
     const Json* ResponseJsonToken() const;
     const Json* ResponseJsonObject() const;
+    const Json* ResponseJsonArray() const;
 
 protected:
     /// Carries out one attempt and ends it with `OnComplete`, once.

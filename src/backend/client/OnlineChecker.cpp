@@ -32,6 +32,7 @@ void OnlineChecker::OnResponse(HttpRequest& request) {
     if (request.IsSuccess()) {
         backendResponse = ResponseSuccess;
     } else if (request.IsNetworkError) {
+        latestNetworkError = request.shared_from_this();
         backendResponse = NoResponse;
     } else {
         latestBackendError = request.shared_from_this();

@@ -20,7 +20,8 @@ public:
     static bool IsBackendAvailable() { return Instance()->isBackendAvailable; }
     /// The last internet probe was answered.
     static bool IsGoogleOnline() { return Instance()->isGoogleOnline; }
-    /// The last request that was answered with an error; null if none was.
+    /// The last request that got no answer, and the last that was answered with an error. Either may be null.
+    static const HttpRequest* LatestNetworkError() { return Instance()->latestNetworkError.get(); }
     static const HttpRequest* LatestBackendError() { return Instance()->latestBackendError.get(); }
 
     void CheckBackendConnection();
@@ -42,7 +43,7 @@ private:
     bool isBackendConnected = false;
     bool isBackendAvailable = false;
     bool isGoogleOnline = false;
-    std::shared_ptr<HttpRequest> latestBackendError;
+    std::shared_ptr<HttpRequest> latestNetworkError, latestBackendError;
     float checkTimer = 0;
     RoutineHandle probe;
 };

@@ -86,6 +86,11 @@ bool ABTestManager::CheckABFeatureFlag(std::string_view flag) const {
     return setting && std::ranges::count(setting->FeatureFlags, flag) > 0;
 }
 
+void ABTestManager::SetDebugSegmentOverride(std::string segment) {
+    debugSegmentOverride = std::move(segment);
+    Log::Info("ABTestManager: Set debug segment override: " + debugSegmentOverride);
+}
+
 std::string_view ABTestManager::InForce(const std::string& remoteName) const {
     if (!debugSegmentOverride.empty())
         return debugSegmentOverride;

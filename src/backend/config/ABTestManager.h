@@ -31,6 +31,8 @@ public:
     bool CheckABFeatureFlag(std::string_view flag) const;
 
     void ChangeEconomyTestSegment(const std::string& testName, const std::string& segmentName);
+    /// For developers: unless it is empty, it takes the place of all three remote names.
+    void SetDebugSegmentOverride(std::string segment);
 
     /// Seconds from a login to the look at the segments.
     float initializationDelay = 0.5f;

@@ -49,6 +49,19 @@ Routine RemoteConfigManager::FetchDataAsync() {
     }
 }
 
+std::string RemoteConfigManager::GetValue(std::string_view key) const {
+    const std::optional<std::string> value = Services::remoteConfig->Value(key);
+    if (!value)
+        Log::Error(fmt::format("Remote configuration: there is no \"{}\"", key));
+    return value.value_or("");
+}
+
+std::optional<Json> RemoteConfigManager::GetArray(std::string_view key) const {
+    const std::string text = GetValue(key);
+    const std::optional<Json> list = text.empty() ? std::nullopt : Json::Parse(text);
+    return list && list->IsList() ? list : std::nullopt;
+}
+
 int RemoteConfigManager::GetInterstitialDelaySeconds() const {
     return std::max(PositiveOr(interstitialDelay.key, interstitialDelay.usual), interstitialDelay.least);
 }

@@ -10,6 +10,10 @@ public:
     void OnAwake() override;
     Routine FetchDataAsync();
 
+    /// Empty, and an error in the log, for a key that the service doesn't hold.
+    std::string GetValue(std::string_view key) const;
+    std::optional<Json> GetArray(std::string_view key) const;
+
     int GetInterstitialDelaySeconds() const;
     int GetInterstitialAdsMinRank() const { return PositiveOr("interstitialAdsMinRank", 150); }
     int GetInterstitialRacesRequired() const { return PositiveOr("interstitialRacesRequired", 2); }

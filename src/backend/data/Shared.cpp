@@ -56,6 +56,10 @@ SharedData& Shared::sharedData() {
     return *document;
 }
 
+bool Shared::IsSharedLoaded() {
+    return document.has_value();
+}
+
 void Shared::Load() {
     document = Settings::Has(storedKey) ? ParseDocument(Settings::Text(storedKey)) : std::nullopt;
     if (!document)
@@ -121,6 +125,19 @@ int Shared::GetScratchCount(std::string_view carId) {
     constexpr int usualCount = 20;
     const SharedCar* car = FindCarOrLog(carId, "GetScratchCount");
     return car ? car->ScratchCount : usualCount;
+}
+
+std::vector<std::string> Shared::GetCarSkinList(std::string_view carId) {
+    const SharedCar* car = FindCarOrLog(carId, "GetCarSkinList");
+    return car ? NamesOf(car->Skins) : std::vector<std::string>();
+}
+
+int Shared::GetSkinPrice(std::string_view carId, std::string_view skinName) {
+    const SharedCar* car = GetCarDef(carId);
+    const SharedCarSkin* skin = car ? FindBy(car->Skins, &SharedCarSkin::Name, skinName) : nullptr;
+    if (!skin)
+        Log::Error(fmt::format("GetSkinPrice error: the game data has no \"{}\" for \"{}\"", skinName, carId));
+    return skin ? skin->Price : 0;
 }
 
 std::vector<SharedCarSkin> Shared::GetAllSharedCarSkins() {

@@ -21,6 +21,7 @@ public:
 
     /// The current document, loaded on first use.
     static SharedData& sharedData();
+    static bool IsSharedLoaded();
     static void Load();
 
     /// Asks the backend unless it has answered before (`forceUpdate`: even then). `forceRetry` renews the retries.
@@ -31,6 +32,8 @@ public:
     static const SharedCar* GetCarDef(std::string_view carId);
     static int GetBlueprintCount(std::string_view carId);
     static int GetScratchCount(std::string_view carId);
+    static std::vector<std::string> GetCarSkinList(std::string_view carId);
+    static int GetSkinPrice(std::string_view carId, std::string_view skinName);
     /// The paint jobs of all karts, then the trails, then the decals.
     static std::vector<SharedCarSkin> GetAllSharedCarSkins();
 

@@ -54,6 +54,7 @@ struct SharedShopItem {
     std::vector<std::string> bonusContent;
     std::vector<std::string> bonusContentParam;
 
+    static SharedShopItem CopyFrom(const SharedShopItem& copyFrom) { return copyFrom; }
     static void Describe(Description<SharedShopItem>& d);
 };
 
@@ -62,6 +63,7 @@ struct SharedPurchasableItemPrice {
     /// A balance, or "iap" for real money.
     std::string currency;
 
+    SharedPurchasableItemPrice Copy() const { return *this; }
     static void Describe(Description<SharedPurchasableItemPrice>& d);
 };
 
@@ -71,6 +73,7 @@ struct SharedPurchasableItemReward {
     std::string type;
     std::string typeInfo;
 
+    SharedPurchasableItemReward Copy() const { return *this; }
     static void Describe(Description<SharedPurchasableItemReward>& d);
 };
 
@@ -87,6 +90,8 @@ struct SharedPurchasableItem {
 
     /// The store sells it.
     bool IsIAP() const;
+    bool GetPlatformSpecificNonConsumable() const { return IsNonConsumable; }
+    static SharedPurchasableItem CopyFrom(const SharedPurchasableItem& copyFrom) { return copyFrom; }
     static void Describe(Description<SharedPurchasableItem>& d);
 };
 

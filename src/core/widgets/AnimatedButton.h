@@ -39,6 +39,8 @@ public:
     void AddOneTimeAction(Function<void()> action) { oneTimeAction = std::move(action); }
     void RemoveOneTimeAction() { oneTimeAction = nullptr; }
     void ChangeState(const ButtonState& look, bool pointerUp);
+    /// Gives the recorded graphics the colour of the state that the button is going to, at once.
+    void ApplyColor() { TintGraphics(stateTo.color); }
 
     void OnCreate() override;
     void OnStart() override;

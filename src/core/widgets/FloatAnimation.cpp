@@ -24,6 +24,11 @@ void FloatAnimation::ForEachAnimated(F visit) {
             visit(*entry.AnimationRoot, entry.AnimationRootOrigin);
 }
 
+void FloatAnimation::ResetPositions() {
+    if (!animations.empty())
+        ForEachAnimated([](Transform& animated, Vec3) { animated.SetLocalPosition(Vec3::zero); });
+}
+
 void FloatAnimation::OnEnable() {
     ForEachAnimated([](const Transform& animated, Vec3& origin) { origin = animated.LocalPosition(); });
 }

@@ -21,6 +21,9 @@ public:
 
     static void Describe(Description<FloatAnimation>& d);
 
+    /// Puts the entries of `animations` at their parents' origins.
+    void ResetPositions();
+
     void OnEnable() override;
     void OnFrame() override;
     void OnDisable() override;

@@ -64,6 +64,10 @@ void VertexImage::Describe(Description<VertexImage>& d) {
     d.Field("vertexTopLeft", &VertexImage::vertexTopLeft);
 }
 
+Vec2 VertexImage::BilinearInterpolate(Vec2 pos, Vec2 a, Vec2 b, Vec2 c, Vec2 d) {
+    return LerpUnclamped(LerpUnclamped(a, b, pos.x), LerpUnclamped(d, c, pos.x), pos.y);
+}
+
 void VertexImage::Build(MeshBuilder& mesh) {
     const Rect area = PixelRect();
     mesh.AddVertex({area.x, area.Max().y}, GetColor() * vertexTopLeft.color);

@@ -44,6 +44,8 @@ public:
     Vertex vertexTopLeft{{-1, 1}};
 
     static void Describe(Description<VertexImage>& d);
+    /// Along x from `a` to `b` and from `d` to `c`, then along y between the two; not clamped.
+    static Vec2 BilinearInterpolate(Vec2 pos, Vec2 a, Vec2 b, Vec2 c, Vec2 d);
 
     void Build(MeshBuilder& mesh) override;
 };

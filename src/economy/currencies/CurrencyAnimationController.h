@@ -19,6 +19,7 @@ public:
     Ref<CurrencyHelper> CounterOf(std::string_view currencyID) const;
     Ref<CurrencyHelper> CoinCurrencyHelper() const { return CounterOf(Currency::coins); }
     Ref<CurrencyHelper> GemCurrencyHelper() const { return CounterOf(Currency::gems); }
+    Ref<CurrencyHelper> PowerpointCurrencyHelper() const { return CounterOf(Currency::powerPoints); }
 
     void CacheCurrencyCount();
     /// Holds each counter whose balance has risen at its old number. `add` comes on top of the player's balances.

@@ -66,3 +66,7 @@ int CurrencyManager::GetCoinsGemPrice(int amount) {
     const auto coinsPerGem = Shared::sharedData().Settings.CoinsToGemRatio;
     return coinsPerGem == 0 ? 0 : std::max(int(amount / coinsPerGem), 1);
 }
+
+std::string CurrencyManager::GetRewardValueString(const ShopReward& reward) {
+    return reward.min == reward.max ? std::to_string(reward.min) : fmt::format("{}-{}", reward.min, reward.max);
+}

@@ -42,6 +42,8 @@ public:
     void PurchaseCoins(int amount, PurchaseCallback callback = {});
     /// Rounded down, but no coins are free.
     static int GetCoinsGemPrice(int amount);
+    /// "5" or "5-10".
+    static std::string GetRewardValueString(const ShopReward& reward);
 
     std::vector<Ref<CurrencyDef>> currencies;
 };

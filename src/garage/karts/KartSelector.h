@@ -15,6 +15,8 @@ public:
     /// Builds nothing anew if it stands there as it should.
     void ShowSelectedKart();
     void SetCurrentKart(std::string_view kartID);
+    void OnPreviousKart() { Show(currentKart - 1); }
+    void OnNextKart() { Show(currentKart + 1); }
     /// Makes the shown kart the one to race with.
     void SelectCurrent() const;
     /// Writes the selected kart's level and parts into its record, from which every device builds it for a race.

@@ -185,6 +185,10 @@ Ref<Texture> KartDef::GetEffectMap(int index) const {
     return LoadAndTell(SkinAt(index).EffectMapName, "Kart Effect Map Tex");
 }
 
+Ref<Mesh> KartDef::GetSkinModel(int index) const {
+    return SkinAt(index).CarModel;
+}
+
 const std::string& KartDef::GetSkinID(int index) const {
     return SkinAt(index).skinID;
 }

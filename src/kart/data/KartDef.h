@@ -42,6 +42,7 @@ public:
     // Indices are clamped, and an unknown id stands for the first entry.
     Ref<Texture> GetSkinTexture(int index) const;
     Ref<Texture> GetEffectMap(int index) const;
+    Ref<Mesh> GetSkinModel(int index) const;
     const std::string& GetSkinID(int index) const;
     int GetSkinIndex(std::string_view id) const;
     int GetTrailIndex(std::string_view id) const;

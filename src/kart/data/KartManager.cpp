@@ -189,6 +189,13 @@ std::optional<SharedCarSkin> KartManager::GetSharedCarSkin(std::string_view id) 
     return {};
 }
 
+bool KartManager::IsKartSkinIncludedInFTUE(std::string_view skinId) const {
+    for (const Ref<KartCustomizationDef>& cosmetic : GetAllCustomizationDefs())
+        if (cosmetic->skinID == skinId)
+            return cosmetic->IncludedInFtue;
+    return false;
+}
+
 void KartManager::RefreshStats() {
     for (const KartUpgradeType type : EnumValues<KartUpgradeType>()) {
         StatValueRange range{infinity, -infinity};

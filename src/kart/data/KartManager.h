@@ -61,6 +61,7 @@ public:
 
     std::vector<Ref<KartCustomizationDef>> GetAllCustomizationDefs() const;
     std::optional<SharedCarSkin> GetSharedCarSkin(std::string_view id) const;
+    bool IsKartSkinIncludedInFTUE(std::string_view skinId) const;
 
     void RefreshStats();
     /// How full the bar of a stat is.

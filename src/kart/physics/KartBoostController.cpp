@@ -227,6 +227,12 @@ void KartBoostController::GetBoostStatuses(bool& drift, bool& pad, bool& item, b
     }
 }
 
+bool KartBoostController::HasBoostEscape() const {
+    return std::ranges::any_of(boosts, [](const BoostDef& boost) {
+        return boost.boostType == BoostType::DRIFT_YELLOW || boost.boostType == BoostType::DRIFT_RED;
+    });
+}
+
 // Boosts from drifts
 
 const KartBoostController::BoostStageDef* KartBoostController::CurrentBoostStage() const {

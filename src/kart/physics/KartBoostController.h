@@ -82,8 +82,10 @@ public:
     float GetBoostIntensity() const;
     /// Sets the flags of the kinds that run and leaves the others as they are.
     void GetBoostStatuses(bool& drift, bool& pad, bool& item, bool& landing) const;
+    bool HasBoostEscape() const;
     /// Ending the drift now would give the strongest boost.
     bool HasBestDriftBoost() const;
+    int GetBoostStage() const { return currentBoostStageIndex; }
     int CurrentBoostStageIndex() const { return currentBoostStageIndex; }
     int CurrentSparkStage() const { return currentSparkStage; }
     /// Every drift boost of this race.

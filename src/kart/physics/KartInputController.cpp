@@ -188,6 +188,10 @@ void KartInputController::RunTimers(bool steering, float frameTime) {
     sameInputTimer = steering ? sameInputTimer + frameTime : 0;
 }
 
+float KartInputController::gyroSteeringWithDeadzone() const {
+    return BeyondDeadzone(Input::Gravity().x);
+}
+
 float KartInputController::BeyondDeadzone(float lean) const {
     return (std::abs(lean) - gyroDeadzone) / (1 - gyroDeadzone);
 }

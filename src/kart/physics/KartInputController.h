@@ -21,10 +21,12 @@ public:
     /// Hands the kart to its computer driver.
     void EnableAI(bool setSpectate);
 
+    float gyroSteeringWithDeadzone() const;
     /// The steering went to another side in the last frame. No steering counts as the right side.
     bool InputHasChanged() const;
     float GetInputTime() const { return inputTimer; }
     float GetNoInputTime() const { return noInputTimer; }
+    float GetSameInputTime() const { return sameInputTimer; }
     float GetLastSteerInput() const { return lastSteerInput; }
 
     /// The strength that a touch begins with, and the seconds in which it grows to full.

@@ -341,6 +341,10 @@ bool KartPhysicsController::IsOffroad() const {
     });
 }
 
+Ref<SurfaceDef> KartPhysicsController::GetOverrideSurface() const {
+    return traction.currentOverrideSurface;
+}
+
 void KartPhysicsController::AddSpeedPenalty(Ref<KartSpeedPenalty> penalty) {
     speedPenalties.push_back(penalty);
     penalty->StartEffect(this);

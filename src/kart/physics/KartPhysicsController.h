@@ -49,13 +49,17 @@ public:
 
     Vec3 GetVelocity() const { return velocity; }
     void SetVelocity(Vec3 value) { velocity = value; }
+    Vec3 GetOldVelocity() const { return oldVelocity; }
     float GetVelocityMagnitude() const { return velocityMagnitude; }
     float GetSidewaysSpeed() const { return sidewaysSpeedSigned; }
+    Vec3 GetPositionTo() const { return positionTo; }
+    void SetPositionTo(Vec3 value) { positionTo = value; }
     void SetAiTightFollow(Vec3 offset) { aiTightFollow = offset; }
 
     float GetMaxSpeed() const;
     float GetSpeedT() const;
     float GetRoadSpeedMultiplier() const;
+    float GetRoadAccelerationMultiplier() const { return traction.roadAccelerationMultiplier; }
 
     bool IsGrounded() const { return grounded; }
     int GroundedTireCount() const { return groundedTires; }
@@ -63,6 +67,7 @@ public:
     Vec3 GetGroundNormal() const;
     Vec3 GetGroundForward() const;
     bool HasOverrideSurface() const { return traction.overrideSurface; }
+    Ref<SurfaceDef> GetOverrideSurface() const;
 
     /// Touched a wall or another kart within the last half second.
     bool IsColliding() const { return colliding; }

@@ -19,6 +19,8 @@ public:
     /// All that is left to do for a kart that another device moves.
     void MultiplayerUpdate(float dt);
 
+    Vec3 GetTarget(float seconds) const { return kartPositionFrom + kartVelocity * seconds; }
+
     /// Neither bumps nor is bumped.
     bool ignoreCollision = false;
     Ref<KartPhysicsController> kartPhysics;

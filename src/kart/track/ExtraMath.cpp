@@ -95,6 +95,11 @@ bool TriangleRectIntersect(const Triangle& triangle, const QuadtreeBoundingBox& 
            std::ranges::any_of(corners, [&](Vec2 corner) { return PointInTriangle(corner, {a, b, c}); });
 }
 
+bool BoundingBoxOverlap(const QuadtreeBoundingBox& inner, const QuadtreeBoundingBox& outer, float shrinkAmount) {
+    const QuadtreeBoundingBox shrunk = inner.Grown(-shrinkAmount);
+    return outer.Contains(shrunk.BottomLeft()) && outer.Contains(shrunk.TopRight());
+}
+
 Vec2 ProjectOnPlane(Vec3 point, Vec3 xAxis, Vec3 zAxis, Vec3 planeOrigin) {
     return {Dot(xAxis, point - planeOrigin), Dot(zAxis, point - planeOrigin)};
 }

@@ -27,6 +27,8 @@ bool PointInTriangle(Vec2 point, const Triangle2D& triangle);
 bool Test2DSegmentSegment(Vec2 a, Vec2 b, Vec2 c, Vec2 d);
 bool SegmentRectIntersection2D(Vec2 start, Vec2 end, const QuadtreeBoundingBox& box);
 bool TriangleRectIntersect(const Triangle& triangle, const QuadtreeBoundingBox& box, float padding);
+/// Whether `inner`, shrunk on every side, lies wholly within `outer`.
+bool BoundingBoxOverlap(const QuadtreeBoundingBox& inner, const QuadtreeBoundingBox& outer, float shrinkAmount);
 Vec2 ProjectOnPlane(Vec3 point, Vec3 xAxis, Vec3 zAxis, Vec3 planeOrigin);
 bool TriangleTriangleIntersect2D(const Triangle2D& first, const Triangle2D& second);
 

@@ -24,4 +24,6 @@ struct QuadtreeBoundingBox {
     QuadtreeBoundingBox Grown(float margin) const { return {x, y, halfWidth + margin, halfHeight + margin}; }
     /// 0 to 3: top right, bottom right, top left, bottom left.
     QuadtreeBoundingBox Quarter(int slot) const;
+
+    void DrawBox(const Color& color) const;
 };

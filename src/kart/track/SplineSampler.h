@@ -27,6 +27,7 @@ public:
 
     std::span<const MySplineResult> Samples() const { return uniformSamples; }
     int SampleCount() const { return static_cast<int>(uniformSamples.size()); }
+    bool SplineLoops() const { return loops; }
     float SplineLength() const { return splineLength; }
 
     /// `percent` is clamped to 0..1. All zero without samples.

@@ -44,6 +44,8 @@ struct TriangleContainer {
 
     /// None outside the grid.
     std::span<const std::uint16_t> GetTriangleIndices(Vec3 start) const;
+    /// Never: wheels know moving ground by the surface of the triangle that they hit.
+    bool NodeHasDynamicSurfaces(Vec3 /*start*/) const { return false; }
 
     bool operator==(const TriangleContainer&) const = default;
 };

@@ -112,6 +112,11 @@ std::span<const int> TriangleQuadtree::DoRaycast2(Vec3 start) const {
     return cell ? nodes[raycastNodes[*cell]].triangleIndices : std::span<const int>();
 }
 
+void TriangleQuadtree::DrawBounds() const {
+    for (const TriangleQuadtreeNode& node : nodes)
+        node.bounds.DrawBox(QuadtreeBoundingBox::treeColor);
+}
+
 std::expected<TriangleContainer, std::string> TriangleQuadtree::ToContainer() const {
     if (std::max(triangles.size(), nodes.size()) > TriangleContainer::capacity)
         return std::unexpected(fmt::format("{} triangles in {} nodes: a stored tree holds {} of each at most",

@@ -41,6 +41,7 @@ public:
     void CheckDynamicSurfaces(const QuadtreeBoundingBox& bounds);
     /// The triangles of the cell under `start`.
     std::span<const int> DoRaycast2(Vec3 start) const;
+    void DrawBounds() const;
 
     /// Needs the grid. Fails if there are more triangles or nodes than the stored form can count.
     std::expected<TriangleContainer, std::string> ToContainer() const;

@@ -120,6 +120,10 @@ Json Delete(Call& call) {
     return Json::Object();
 }
 
+Json Currency(Call& call, const std::string& name) {
+    return Json::Object({{"Name", name}, {"Amount", call.Me().Balance(name)}});
+}
+
 /// A name that the game data lacks is taken, too: it counts as the usual segment, here as in the client.
 Json ChangeEconomySegment(Call& call, const std::string& segment) {
     Require(segment.size() <= longestSegment, "The segment's name is too long");
@@ -145,6 +149,7 @@ void AddAccountRoutes(RouteTable& routes) {
     routes.Post("/user/progress", AddProgress);
     routes.Get("/user/resetmessage", ResetMessage);
     routes.Get("/user/delete", Delete);
+    routes.Get("/user/currency/{name}", Currency);
     routes.Get("/user/absegment/{segment}", ChangeEconomySegment);
     routes.Get("/user/purchasersegment/{index}", ChangePurchaserSegment);
 }

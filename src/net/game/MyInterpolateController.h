@@ -19,6 +19,8 @@ public:
     /// Where it is in this frame; without data, where its object stands.
     Vec3 GetPosition() const;
     Quat GetRotation() const;
+    const Ref<InterpolateData>& GetData() const { return data; }
+    const Ref<Transform>& GetMultiplayerTransform() const { return transform; }
 
     /// Carries the `InterpolateData`; the parent unless it is set.
     Ref<Transform> target;

@@ -191,6 +191,10 @@ std::string Player::Username() const {
     return User && !User->Username.empty() ? User->Username : "Player";
 }
 
+std::string Player::UserGuid() const {
+    return User ? User->UserGuid : "";
+}
+
 std::string Player::ToString() const {
     return fmt::format("{}. {}", ID, Username());
 }

@@ -80,6 +80,7 @@ public:
     bool IsLocal() const;
     bool IsMaster() const;
     std::string Username() const;
+    std::string UserGuid() const;
     std::string ToString() const;
 
     /// Negative when `a` comes first: finishers by time, then those who are still racing, then those without a time.

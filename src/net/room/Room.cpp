@@ -121,6 +121,12 @@ PlayerItem* Room::GetItem(std::int64_t itemId) const {
     return nullptr;
 }
 
+bool Room::HasForcedKart(std::string& kartId) const {
+    const Json& forced = RoomData[RoomKeys::forcedKart];
+    kartId = forced.IsText() ? forced.AsText() : "";
+    return forced.IsText();
+}
+
 double Room::DataNumber(std::string_view key, double otherwise) const {
     return NumberOr(RoomData, key, otherwise);
 }
@@ -256,6 +262,26 @@ void Room::DressServerBot(Player& bot) const {
              CustomRaceHelper::IsCustomRace ? characters.customRaceBotDef : characters.GetRandomLeagueCharacter());
     bot.SetUser(bot.User);
     GameHelper::Instance()->UpdateBotData();
+}
+
+const SharedLeagueBot* Room::GetMatchmakingBot() {
+    const std::string& leagueID = LeagueManager::Instance()->GetLeague(User::Me()->SkillRating).leagueID;
+    const std::vector<SharedLeague>& leagues = Shared::sharedData().Leagues;
+    const auto league = std::ranges::find(leagues, leagueID, &SharedLeague::ID);
+    if (league == leagues.end() || league->Bots.empty())
+        return nullptr;
+    return &league->Bots[Random::rules.Int(0, static_cast<int>(league->Bots.size()))];
+}
+
+int Room::GetRoomAverageRank() {
+    const std::optional<MatchmakingResult>& match = MatchmakingHelper::Instance()->latestResult;
+    if (!match || match->Clients.empty())
+        return 0;
+    std::int64_t sum = 0;
+    for (const User& user : match->Clients)
+        sum += user.SkillRating;
+    const std::int64_t highest = Shared::sharedData().Rank.EndGameRank;
+    return static_cast<int>(std::max<std::int64_t>(0, std::min(sum / std::ssize(match->Clients), highest)));
 }
 
 std::shared_ptr<Player> Room::CreateCareerBot(const AIDef& definition) {

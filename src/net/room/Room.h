@@ -8,6 +8,7 @@ class AIDef;
 class CareerLevelDef;
 class CharacterDef;
 class KartDef;
+struct SharedLeagueBot;
 
 /// This device's picture of one room: its members, its master and its shared data. Races without a server use the same
 /// model, filled with computer drivers and ghosts.
@@ -28,6 +29,7 @@ public:
     /// Whether every member but the ghosts has this flag set in its client data.
     bool CheckBooleanOnPlayers(std::string_view key) const;
     PlayerItem* GetItem(std::int64_t itemId) const;
+    bool HasForcedKart(std::string& kartId) const;
     /// Others write the room data, so a value that is missing or no number gives `otherwise`.
     double DataNumber(std::string_view key, double otherwise) const;
     int DataInt(std::string_view key, int otherwise) const;
@@ -58,6 +60,11 @@ public:
     std::shared_ptr<Player> CreateGhost(std::string username);
     std::uint32_t GetBotId() const;
     static void SetRandomBotKartLevel(Player& bot);
+
+    /// One of the league's bots for the player's trophies; null if it lists none.
+    static const SharedLeagueBot* GetMatchmakingBot();
+    /// The mean trophies of the people in the latest match.
+    static int GetRoomAverageRank();
 
     // What the server tells. Each throws a `JsonError` for what it can't read or apply.
     void Parse(const Json& room, const std::shared_ptr<Player>& me);

@@ -17,6 +17,15 @@ public:
             items.pop_front();
     }
 
+    bool TryDequeue(T& item) {
+        if (items.empty())
+            return false;
+        item = std::move(items.front());
+        items.pop_front();
+        return true;
+    }
+
+    const T& Peek() const { return items.at(0); }
     int Count() const { return int(items.size()); }
     void Clear() { items.clear(); }
     auto begin() const { return items.begin(); }

@@ -9,6 +9,7 @@
 /// through it. An action that throws ends the pass; the rest wait for the next frame.
 class MainThreadDispatcher : public SingletonBehaviour<MainThreadDispatcher> {
 public:
+    void AddAction(std::function<void()> action) { RunOnMainThread(std::move(action)); }
     /// What is queued from within a pass runs in that pass.
     static void RunOnMainThread(std::function<void()> action);
 

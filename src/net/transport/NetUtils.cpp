@@ -106,6 +106,10 @@ std::string NetUtils::Hash(std::string_view text) {
     return Codes::Sha1(text);
 }
 
+Bytes NetUtils::CompressGzip(std::span<const uint8_t> data) {
+    return Codes::Gzip(data);
+}
+
 Bytes NetUtils::DecompressGzip(std::span<const uint8_t> packed) {
     std::expected<Bytes, std::string> data = Codes::Gunzip(packed);
     if (!data)
@@ -121,6 +125,14 @@ Vec3 NetUtils::GetVector3(std::span<const PackedValue> arguments, size_t offset)
         return *value;
     };
     return {coordinate(offset), coordinate(offset + 1), coordinate(offset + 2)};
+}
+
+bool NetUtils::IsInteger(const PackedValue& value) {
+    return !value.As<bool>() && std::visit([]<class T>(const T&) { return std::is_integral_v<T>; }, value);
+}
+
+bool NetUtils::IsNumeric(const PackedValue& value) {
+    return IsInteger(value) || value.As<float>() || value.As<double>();
 }
 
 /// A number or a truth value; a text is taken for the one that it spells.
@@ -230,6 +242,20 @@ double NetUtils::Percentile(std::vector<double> values, float percentile, bool s
         return values.back();
     const auto whole = size_t(position);
     return values[whole - 1] + (position - float(whole)) * (values[whole] - values[whole - 1]);
+}
+
+std::string NetUtils::GetRandomString(int length) {
+    constexpr std::string_view alphabet = "qwertyuiopasdfghjklzxcvbnmQWERTYUIOPALSKDJFHGZMXNCBV,.-1234567890";
+    static Random random(uint64_t(Time::UtcNow().ticks));
+    std::string text;
+    while (std::ssize(text) < length)
+        text += alphabet[random.Int(0, int(alphabet.size()))];
+    return text;
+}
+
+void NetUtils::SetEnabledFast(Ref<Component> component, bool enabled) {
+    if (component->Enabled() != enabled)
+        component->SetEnabled(enabled);
 }
 
 void NetUtils::SetActiveFast(Ref<SceneObject> object, bool active) {

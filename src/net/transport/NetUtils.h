@@ -36,11 +36,14 @@ public:
     static Bytes Concat(std::span<const Bytes> pieces);
     /// SHA-1 in lower-case hexadecimal.
     static std::string Hash(std::string_view text);
+    static Bytes CompressGzip(std::span<const uint8_t> data);
     /// Throws when the data is broken or unpacks to an unreasonable size.
     static Bytes DecompressGzip(std::span<const uint8_t> packed);
 
     /// Three single-precision arguments of a remote call. Throws when they are anything else.
     static Vec3 GetVector3(std::span<const PackedValue> arguments, size_t offset = 0);
+    static bool IsInteger(const PackedValue& value);
+    static bool IsNumeric(const PackedValue& value);
     /// Converts among numbers, truth values and texts. Nil stays nothing; what can't be a `T` throws.
     template<class T>
     static std::optional<T> ConvertTo(const PackedValue& value) {
@@ -74,12 +77,23 @@ public:
     /// Percentile 0 is the best value, 1 the worst.
     static double Percentile(std::vector<double> values, float percentile, bool smallerIsBetter = false);
 
+    static std::string GetRandomString(int length);
+
+    static void SetEnabledFast(Ref<Component> component, bool enabled);
     static void SetActiveFast(Ref<SceneObject> object, bool active);
 
     /// In any letter case; `otherwise` for a text that names no value.
     template<class Enum>
     static Enum ParseEnum(std::string_view text, Enum otherwise) {
         return ::ParseEnum<Enum>(text).value_or(otherwise);
+    }
+
+    /// Copies the entries of `other` into `map`, over those that are there.
+    template<class Map>
+    static Map& AppendOrReplace(Map& map, const Map& other) {
+        for (const auto& [key, value] : other)
+            map[key] = value;
+        return map;
     }
 
     /// Appends the value unless the list has one that is the same; tells whether it did.
@@ -100,6 +114,12 @@ public:
     static void AddRangeIfMissing(std::vector<T>& list, const std::vector<T>& items) {
         for (const T& item : items)
             AddIfMissing(list, item);
+    }
+
+    /// A missing key starts at 0.
+    template<class Map>
+    static void IncrementKey(Map& counts, const typename Map::key_type& key, int add = 1) {
+        counts[key] += add;
     }
 
     static bool EqualDateComparer(DateTime a, DateTime b) { return a.Date() == b.Date(); }

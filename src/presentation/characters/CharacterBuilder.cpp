@@ -37,6 +37,11 @@ Ref<Item> Named(const std::vector<Ref<Item>>& items, std::string_view id) {
 }
 
 template<class Item>
+Ref<Item> FirstUnlocked(const std::vector<Ref<Item>>& items) {
+    return FirstThat(items, [](const Item& item) { return item.alwaysUnlocked; });
+}
+
+template<class Item>
 Ref<Item> AnyOf(const std::vector<Ref<Item>>& items) {
     return items.empty() ? nullptr : items[Random::looks.Int(0, static_cast<int>(items.size()))];
 }
@@ -87,6 +92,19 @@ void CharacterBuilder::OnAwake() {
     Random::looks.Shuffle(randomLeagueCharacters);
 }
 
+std::vector<Ref<Sprite>> CharacterBuilder::GetPropSprites() const {
+    List<Sprite> sprites;
+    const auto addIconsOf = [&](const auto& items) {
+        for (const auto& item : items)
+            if (item->menuIcon)
+                sprites.push_back(item->menuIcon);
+    };
+    addIconsOf(characterPieces);
+    addIconsOf(accessories);
+    addIconsOf(characterSkins);
+    return sprites;
+}
+
 Ref<CharacterPieceDef> CharacterBuilder::GetPiece(std::string_view id) const {
     return Named(characterPieces, id);
 }
@@ -125,6 +143,18 @@ Ref<CharacterPieceDef> CharacterBuilder::GetFirstUnlockedPiece(CharacterPieceTyp
     return FirstThat(characterPieces, [&](auto& piece) { return piece.type == slot && piece.alwaysUnlocked; });
 }
 
+Ref<CharacterCustomizationDef> CharacterBuilder::GetDefault(const CharacterCustomizationDef& item) const {
+    if (dynamic_cast<const CharacterPieceDef*>(&item))
+        return FirstUnlocked(characterPieces);
+    if (dynamic_cast<const AccessoryDef*>(&item))
+        return FirstUnlocked(accessories);
+    if (dynamic_cast<const CharacterSkinDef*>(&item))
+        return FirstUnlocked(characterSkins);
+    if (dynamic_cast<const CharacterHairColorDef*>(&item))
+        return FirstUnlocked(characterHairColors);
+    return {};
+}
+
 Ref<CharacterDef> CharacterBuilder::GetDefaultCharacter() const {
     const Ref<CharacterDef> character = GetCharacterDefInstance();
     character->characterPieceDefs = defaultCharacter->characterPieceDefs;
@@ -143,6 +173,14 @@ Ref<CharacterSkinDef> CharacterBuilder::GetRandomSkin() const {
     return WeightedPickOrLast(characterSkins);
 }
 
+Ref<CharacterPieceDef> CharacterBuilder::GetRandomPiece(CharacterPieceType slot) const {
+    return WeightedPickOrLast(AllThat(characterPieces, [&](auto& piece) { return piece.type == slot; }));
+}
+
+Ref<AccessoryDef> CharacterBuilder::GetRandomAccessory(AccessoryType slot) const {
+    return WeightedPick(AllThat(accessories, [&](auto& accessory) { return accessory.type == slot; }));
+}
+
 Ref<CharacterHairColorDef> CharacterBuilder::GetRandomHairColor() const {
     const Ref<CharacterHairColorDef> common =
         AnyOf(AllThat(characterHairColors, [](auto& color) { return color.rarity == Rarity::COMMON; }));
@@ -151,6 +189,19 @@ Ref<CharacterHairColorDef> CharacterBuilder::GetRandomHairColor() const {
 
 Ref<CharacterDef> CharacterBuilder::GetRandomCharacter() const {
     return AnyOf(characterDefs);
+}
+
+Ref<CharacterDef> CharacterBuilder::GetFullyRandomCharacter() const {
+    using enum CharacterPieceType;
+    const Ref<CharacterDef> character = GetCharacterDefInstance();
+    character->characterName = "RandomCharacter";
+    character->characterSkinDef = GetRandomSkin();
+    for (const CharacterPieceType slot : {HEAD, HAIR, BODY, LEGS, FEET, HANDS})
+        if (Ref<CharacterPieceDef> piece = GetRandomPiece(slot))
+            character->characterPieceDefs.push_back(std::move(piece));
+    if (Ref<AccessoryDef> headwear = GetRandomAccessory(AccessoryType::HEADWEAR))
+        character->accessoryDefs.push_back(std::move(headwear));
+    return character;
 }
 
 Ref<CharacterDef> CharacterBuilder::GetRandomLeagueCharacter() {

@@ -45,6 +45,8 @@ public:
     const List<AccessoryDef>& GetAccessories() const { return accessories; }
     const List<CharacterSkinDef>& GetCharacterSkins() const { return characterSkins; }
     const List<CharacterHairColorDef>& GetHairColors() const { return characterHairColors; }
+    /// The icons of all pieces, accessories and skins.
+    List<Sprite> GetPropSprites() const;
 
     // Each is empty when there is no such item.
     Ref<CharacterPieceDef> GetPiece(std::string_view id) const;
@@ -56,17 +58,22 @@ public:
     /// Of a skin or a hair colour.
     std::optional<Color> GetItemColor(std::string_view id) const;
     Ref<CharacterPieceDef> GetFirstUnlockedPiece(CharacterPieceType slot) const;
+    /// The first that everybody owns among the pieces, accessories, skins or hair colours, whichever `item` is.
+    Ref<CharacterCustomizationDef> GetDefault(const CharacterCustomizationDef& item) const;
 
     /// A copy, which may be changed.
     Ref<CharacterDef> GetDefaultCharacter() const;
     /// A driver with nothing but the default one's rig and skin.
     Ref<CharacterDef> GetCharacterDefInstance() const;
 
-    /// By their weights.
+    // By the items' weights; empty where there is nothing to pick from.
     Ref<CharacterSkinDef> GetRandomSkin() const;
+    Ref<CharacterPieceDef> GetRandomPiece(CharacterPieceType slot) const;
+    Ref<AccessoryDef> GetRandomAccessory(AccessoryType slot) const;
     /// One of the common ones.
     Ref<CharacterHairColorDef> GetRandomHairColor() const;
     Ref<CharacterDef> GetRandomCharacter() const;
+    Ref<CharacterDef> GetFullyRandomCharacter() const;
     /// The look of a computer driver. They are dealt from a shuffled deck, so that a grid shows no twins; new players
     /// meet those of the first cup.
     Ref<CharacterDef> GetRandomLeagueCharacter();

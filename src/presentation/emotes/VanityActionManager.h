@@ -53,6 +53,7 @@ public:
     /// the event's own.
     void DoBotVanityAction(BotEmoteEvent event, std::uint32_t playerID, float chance = 0);
     void DoBotVanityAction(const Ref<VanityAction>& action, std::uint32_t playerID, float chance);
+    void ClearBotEmoteCooldowns() { botEmoteCastTimes.clear(); }
 
     /// With the id of the room member. The player's own emotes are sent and then received, too.
     static inline Event<Ref<VanityAction>, std::uint32_t> OnVanityActionReceived;

@@ -238,3 +238,10 @@ void KartVisualController::UpdateLanding() {
     const float squash = animateLanding ? std::sin(landingCurve.At(landingTimer / landingTime) * 2 * pi) : 0;
     visualRoot->SetLocalScale({1 + 0.13f * squash, 1 - 0.03f * squash, 1});
 }
+
+Vec3 KartVisualController::GetTirePosition() const {
+    Vec3 sum;
+    for (const Ref<TireVisualController>& tire : tireVisuals)
+        sum += tire->tireModel->Position();
+    return sum * 0.25f;
+}

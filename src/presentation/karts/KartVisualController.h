@@ -39,6 +39,8 @@ public:
     float WheelieAngle() const;
     /// The steering that tyres and driver show, -1 to 1. For a computer driver it is calmer than the real one.
     float ShownSteering() const;
+    /// The middle of the four tyres.
+    Vec3 GetTirePosition() const;
 
     /// Front right, front left, rear right, rear left.
     std::vector<Ref<TireVisualController>> tireVisuals;

@@ -34,6 +34,13 @@ void SoundManager::PlaySound2D(std::string_view soundID) {
         manager->Play(soundID, *manager->sound2D);
 }
 
+void SoundManager::PlaySound3D(std::string_view soundID, Vec3 position) {
+    if (const Ref<SoundManager>& manager = Instance()) {
+        manager->sound3D->transform->SetPosition(position);
+        manager->Play(soundID, *manager->sound3D);
+    }
+}
+
 float SoundManager::GetVolume() {
     return Instance() ? masterVolume * Instance()->soundVolume : 0;
 }

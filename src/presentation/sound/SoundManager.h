@@ -26,6 +26,7 @@ public:
 
     // Without a manager these are silent.
     static void PlaySound2D(std::string_view soundID);
+    static void PlaySound3D(std::string_view soundID, Vec3 position);
     static float GetVolume();
     /// Falls to silence at 100 metres.
     static float GetVolumeWithDistance(Vec3 soundPosition, Vec3 playerPosition);

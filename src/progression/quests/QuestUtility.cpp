@@ -82,6 +82,11 @@ QuestVariable QuestDef::Variable() const {
     return shared ? shared->Variable : QuestVariable::NONE;
 }
 
+int QuestDef::TargetProgress() const {
+    const SharedQuestDef* shared = sharedDef();
+    return shared ? shared->TargetProgress : 0;
+}
+
 int QuestDef::RewardTokenAmount() const {
     const SharedQuestDef* shared = sharedDef();
     const int* tokens = shared ? Shared::sharedData().Quests.RewardTokens.Find(shared->Difficulty) : nullptr;

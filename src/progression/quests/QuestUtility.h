@@ -18,6 +18,7 @@ public:
     /// Null if the game data doesn't list the quest. The values below are then 0 or nothing.
     const SharedQuestDef* sharedDef() const;
     QuestVariable Variable() const;
+    int TargetProgress() const;
     /// Season pass tokens.
     int RewardTokenAmount() const;
     /// Races of this mode count.

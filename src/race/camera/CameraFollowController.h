@@ -43,6 +43,8 @@ public:
     void OnLateFrame() override;
 
     void SetTarget(const Ref<SceneObject>& newTarget);
+    /// A ghost is followed like any other kart.
+    void SetGhostCamera(bool) {}
 
     /// With `firstInit` the camera cuts to the run instead of being drawn on its way there.
     void SetPath(const Ref<CameraPathHelper>& newPath, float time, bool firstInit);

@@ -25,6 +25,14 @@ Vec3 CameraPathHelper::GetLookTarget(float t) const {
     return PointOn(lookSpline, t);
 }
 
+Ref<Transform> CameraPathHelper::GetMoveSpline() const {
+    return moveSpline ? moveSpline->transform : nullptr;
+}
+
+Ref<Transform> CameraPathHelper::GetLookSpline() const {
+    return lookSpline ? lookSpline->transform : nullptr;
+}
+
 void CameraPathHelper::Chase(Transform& camera, Vec3 position, Vec3 lookTarget, float dt) {
     const Vec3 reached = Lerp(camera.Position(), position, dt * 20);
     camera.SetPose(reached, Slerp(camera.Rotation(), LookRotation(lookTarget - reached), dt * 15));

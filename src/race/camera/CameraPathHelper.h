@@ -15,6 +15,8 @@ public:
     /// These two give zero where the spline is missing.
     Vec3 GetPosition(float t) const;
     Vec3 GetLookTarget(float t) const;
+    Ref<Transform> GetMoveSpline() const;
+    Ref<Transform> GetLookSpline() const;
 
     /// Moves `camera` for `dt` seconds after a run's points, lagging a little so that corners are rounded.
     static void Chase(Transform& camera, Vec3 position, Vec3 lookTarget, float dt);

@@ -65,6 +65,10 @@ void GameInitializer::Describe(Description<GameInitializer>& d) {
     d.Field("debugCanvas", &GameInitializer::debugCanvas);
 }
 
+Ref<SceneObject> GameInitializer::GetChildByName(const Ref<SceneObject>& root, std::string_view name) {
+    return root->Find(name);
+}
+
 void GameInitializer::OnCreate() {
     if (enableDebugMode)
         InitDebugMode();

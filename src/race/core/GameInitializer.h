@@ -9,6 +9,7 @@
 class GameInitializer : public Component {
 public:
     static void Describe(Description<GameInitializer>& d);
+    static Ref<SceneObject> GetChildByName(const Ref<SceneObject>& root, std::string_view name);
 
     void OnCreate() override;
 

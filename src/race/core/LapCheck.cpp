@@ -107,6 +107,10 @@ float LapCheck::GetDistanceToGoal() const {
     return splineLength * (LapCount() - GetRaceProgress());
 }
 
+float LapCheck::GetAIRubberbandMultiplier(float range) const {
+    return Clamp(GetDistanceToPlayer() / range, -1.0f, 1.0f);
+}
+
 float LapCheck::GetRubberbandMultiplier(float range) const {
     return Clamp01((firstProgress - GetRaceProgress()) / range);
 }

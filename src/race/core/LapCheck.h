@@ -61,10 +61,14 @@ public:
     float GetDistanceToGoal() const;
     float GetDistanceToFirst() const { return (firstProgress - GetRaceProgress()) * splineLength; }
     float GetDistanceToPlayer() const { return (playerProgress - GetRaceProgress()) * splineLength; }
+    /// From -1, `range` metres ahead of the player, to 1, as far behind.
+    float GetAIRubberbandMultiplier(float range) const;
     /// From 0 for the leader to 1, `range` laps behind.
     float GetRubberbandMultiplier(float range) const;
 
     int GetCompletedLaps() const;
+    /// Nothing before the start.
+    const std::optional<LapDef>& GetCurrentLap() const { return currentLap; }
     bool IsFinalLap() const;
     const std::vector<LapDef>& GetLaps() const { return playerResult.completedLaps; }
     /// Of the completed laps.

@@ -157,6 +157,14 @@ void LevelManager::SetIsRandomLevel(bool random) {
     Store(randomLevelKey, int{random});
 }
 
+bool LevelManager::IsRandomMirrored() const {
+    return Settings::Int(randomMirroredKey) > 0;
+}
+
+void LevelManager::SetIsRandomMirrored(bool random) {
+    Store(randomMirroredKey, int{random});
+}
+
 Ref<TrackDef> LevelManager::GetLevel(std::string_view trackID) const {
     for (const auto* tracks : {&Levels, &UnlistedLevels})
         for (const Ref<TrackDef>& track : *tracks)
@@ -218,6 +226,12 @@ bool LevelManager::SelectCareerLevel(int levelID) {
 bool LevelManager::IsFtueLevel() const {
     const Ref<CareerCupDef> cup = FtueCupController::Instance()->GetFtueCup();
     return cup && !cup->careerLevelDefs.empty() && cup->careerLevelDefs.front() == GameManager::careerLevel;
+}
+
+bool LevelManager::IsBeginningLevels() const {
+    constexpr int beginningLevels = 3;
+    const int id = GetCurrentCareerLevelID();
+    return id >= 0 && id < beginningLevels;
 }
 
 bool LevelManager::IsSceneOpen(std::string_view name) {

@@ -47,6 +47,8 @@ public:
     void RandomizeMirroredMode();
     bool IsRandomLevel() const;
     void SetIsRandomLevel(bool random);
+    bool IsRandomMirrored() const;
+    void SetIsRandomMirrored(bool random);
 
     /// In any letter case; empty if there is none.
     Ref<TrackDef> GetLevel(std::string_view trackID) const;
@@ -61,7 +63,9 @@ public:
     /// Makes the level with this id the current one, and selects its cup. False if there is none.
     bool SelectCareerLevel(int levelID);
     bool IsFtueLevel() const;
+    bool IsBeginningLevels() const;
 
+    const std::string& GetSceneName() const { return currentSceneName; }
     bool IsMainMenu() const { return currentSceneName == MainMenuScene; }
     bool IsStartup() const { return currentSceneName == StartupScene; }
     bool IsMainMenuOrStartup() const { return IsMainMenu() || IsStartup(); }

@@ -59,6 +59,13 @@ double RaceStartHelper::SkipStartAt() const {
     return Helper().GetRoom()->DataNumber("startTimeSkip", 0);
 }
 
+void RaceStartHelper::SetSkipStartAt(double time) {
+    if (Helper().GetPlayer()->IsMaster())
+        Helper().UpdateRoomData("startTimeSkip", time);
+    else
+        Log::Error("Cannot set startTimeSkip because not master");
+}
+
 double RaceStartHelper::TimeLeft() const {
     return StartAt() - Helper().ServerTimeTcp();
 }
@@ -71,6 +78,10 @@ void RaceStartHelper::SetReady() {
             member->ClientData.Set(RoomKeys::isReady, true);
     }
     Helper().UpdateBotData();
+}
+
+bool RaceStartHelper::IsAllPlayersReady() const {
+    return !GameManager::IsOnline() || Helper().GetRoom()->CheckBooleanOnPlayers(RoomKeys::isReady);
 }
 
 bool RaceStartHelper::HasAllPlayersSkipped() const {

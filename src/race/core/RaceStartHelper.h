@@ -16,12 +16,15 @@ public:
     void SetStartAt(double time);
     /// The earlier start that holds when everybody has skipped the intro.
     double SkipStartAt() const;
+    void SetSkipStartAt(double time);
     double TimeLeft() const;
 
     bool CanStartCountdown() const { return canStartCountdown; }
     bool CanStartRace() const { return canStartRace; }
+    bool Skipped() const { return skipped; }
 
     void SetReady();
+    bool IsAllPlayersReady() const;
     bool HasAllPlayersSkipped() const;
     /// The earliest start that leaves room for a whole countdown on every device.
     double GetStartTime() const;

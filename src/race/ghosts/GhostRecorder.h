@@ -17,6 +17,7 @@ public:
     /// The very first career race is sampled coarsely, and goes to `OnFirstCareerGhostDone` and not to a leaderboard.
     void SetFirstCareerTry();
     Json GetGhostData() const;
+    const std::vector<GhostDataSample>& GetGhostDataSamples() const { return ghostDataSamples; }
 
     /// With the ghost's text.
     static inline Event<std::string> OnFirstCareerGhostDone;

@@ -257,6 +257,14 @@ int RaceGoalManager::GetCupCollectedMedals(int cupIndex, int* primaryMedals) con
     return medals;
 }
 
+int RaceGoalManager::GetTotalCupMedals(int cupIndex) const {
+    return CareerLevelDef::goalCount * Cups().at(cupIndex)->LevelCount();
+}
+
+int RaceGoalManager::GetTotalCareerMedals() const {
+    return CareerLevelDef::goalCount * GetCareerLevelCount();
+}
+
 int RaceGoalManager::GetCareerLevelCount() const {
     return SumOverListedCups([](int cup) { return Cups()[cup]->LevelCount(); });
 }

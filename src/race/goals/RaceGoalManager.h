@@ -38,11 +38,13 @@ public:
     GoalStates GetGoalStates(int cup, int track) const { return GoalStatesOf(GetCareerBits(cup, track)); }
     /// `primaryMedals` is told how many of them are for race goals.
     int GetCupCollectedMedals(int cupIndex, int* primaryMedals = nullptr) const;
+    int GetTotalCupMedals(int cupIndex) const;
 
     /// These leave out the secret cups: nobody can go back there for a medal that was missed.
     int GetTotalMedalsCollected() const;
     int GetPrimaryGoalsCompleted() const;
     int GetSecondaryGoalsCompleted() const { return GetTotalMedalsCollected() - GetPrimaryGoalsCompleted(); }
+    int GetTotalCareerMedals() const;
     int GetCareerLevelCount() const;
 
     void SetMultiplayerCareer(bool isCareer) { isMultiplayerCareer = isCareer; }

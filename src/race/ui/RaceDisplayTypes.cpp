@@ -16,7 +16,7 @@
 #include "race/ui/TimeDisplayController.h"
 #include "race/ui/UIController.h"
 #include "race/ui/UIHitController.h"
-#include "race/ui/UIRangeIndicator.h"
+#include "race/ui/UITimerIndicator.h"
 
 void AddRaceDisplayTypes(Types& types) {
     types.Add<BatteryDisplay>();
@@ -38,4 +38,5 @@ void AddRaceDisplayTypes(Types& types) {
     types.Add<UIHitController>();
     types.Add<UIHitHelper>();
     types.Add<UIRangeIndicator>();
+    types.Add<UITimerIndicator>();
 }

@@ -34,7 +34,7 @@
 #include "race/ui/StartBoostController.h"
 #include "race/ui/StartBoostFeedback.h"
 #include "race/ui/UIHitController.h"
-#include "race/ui/UIRangeIndicator.h"
+#include "race/ui/UITimerIndicator.h"
 #include "ui/settings/SettingsManager.h"
 #include "weapons/core/DamageController.h"
 #include "weapons/core/WeaponController.h"
@@ -89,6 +89,7 @@ void UIController::Describe(Description<UIController>& d) {
     d.Field("onlineRoot", &UIController::onlineRoot, Mark::Required);
     d.Field("uiHitController", &UIController::uiHitController, Mark::Required);
     d.Field("targetLockController", &UIController::targetLockController);
+    d.Field("uiTimer", &UIController::uiTimer, Mark::Required);
     d.Field("uiRange", &UIController::uiRange, Mark::Required);
     d.Field("tutorialHelper", &UIController::tutorialHelper, Mark::Required);
     d.Field("steeringTutorialHelper", &UIController::steeringTutorialHelper, Mark::Required);
@@ -213,6 +214,15 @@ Ref<StartBoostController> UIController::GetStartBoostController() const {
 
 void UIController::ActivateWrongWayElements(bool active) {
     wrongWayElements->SetActive(active);
+}
+
+void UIController::SetTimerIndicator(float timer) {
+    uiTimer->object->Parent()->SetActive(true);
+    uiTimer->Set(timer);
+}
+
+void UIController::DisableTimerIndicator() {
+    uiTimer->object->Parent()->SetActive(false);
 }
 
 void UIController::SetRangeIndicator(float timer, float start, float end) {

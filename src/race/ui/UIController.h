@@ -24,6 +24,7 @@ class Text;
 class TutorialHelper;
 class UIHitController;
 class UIRangeIndicator;
+class UITimerIndicator;
 class WeaponDef;
 class WeaponTutorialHelper;
 struct RaceIntroTutorial;
@@ -62,6 +63,8 @@ public:
     Ref<StartBoostController> GetStartBoostController() const;
     void ActivateWrongWayElements(bool active);
 
+    void SetTimerIndicator(float timer);
+    void DisableTimerIndicator();
     void SetRangeIndicator(float timer, float start, float end);
     void DisableRangeIndicator();
 
@@ -110,6 +113,7 @@ public:
     Ref<SceneObject> onlineRoot;
     Ref<UIHitController> uiHitController;
     Ref<TargetLockController> targetLockController;
+    Ref<UITimerIndicator> uiTimer;
     Ref<UIRangeIndicator> uiRange;
     Ref<TutorialHelper> tutorialHelper;
     Ref<SteeringTutorialHelper> steeringTutorialHelper;

@@ -17,6 +17,10 @@ bool AppTrackingManager::HasAuthorizedAppTracking() {
     return Services::trackingPermission->Status().value_or(TrackingStatus::AUTHORIZED) == TrackingStatus::AUTHORIZED;
 }
 
+bool AppTrackingManager::HasDeniedOrRestrictedAppTracking() {
+    return !HasAuthorizedAppTracking() && !IsAppTrackingStatusUndetermined();
+}
+
 std::optional<std::string> AppTrackingManager::GetIdentifierForAdvertising() {
     return Services::trackingPermission->Identifier();
 }

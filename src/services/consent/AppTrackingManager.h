@@ -18,6 +18,7 @@ public:
     static bool IsAppTrackingStatusUndetermined();
     /// Also where the system doesn't ask.
     static bool HasAuthorizedAppTracking();
+    static bool HasDeniedOrRestrictedAppTracking();
     static std::optional<std::string> GetIdentifierForAdvertising();
 
     void OnStart() override;

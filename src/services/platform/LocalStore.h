@@ -51,6 +51,8 @@ public:
     void Buy(const std::string& id, const std::string& account) override;
     void Confirm(const StoreProduct& purchase) override;
     void ReportOpenPurchases() override;
+    bool CanRestore() const override { return false; }
+    RoutineOf<bool> Restore() override { co_return false; }
 
     /// With a sign of its own: it must look like no real money.
     static std::string PriceText(Decimal price);

@@ -63,4 +63,7 @@ public:
     virtual void Confirm(const StoreProduct& purchase) = 0;
     /// Reports all that is open again.
     virtual void ReportOpenPurchases() = 0;
+    /// Not every platform brings back what was bought on another device.
+    virtual bool CanRestore() const = 0;
+    virtual RoutineOf<bool> Restore() = 0;
 };

@@ -224,6 +224,21 @@ void Purchaser::RetryGrant(const StoreProduct& purchase) {
     EconomyCall::ShowError("ERRORPOPUP_PURCHASE_WAITS");
 }
 
+void Purchaser::RestorePurchases() {
+    const std::shared_ptr<StoreService> store = Services::store;
+    if (!store->IsConnected())
+        return Log::Error("RestorePurchases: FAIL. Not initialized.");
+    if (!store->CanRestore())
+        return Log::Error("RestorePurchases: FAIL. Not supported on this platform.");
+    Start([store]() -> Routine {
+        Log::Info("RestorePurchases started...");
+        const bool goesOn = co_await store->Restore();
+        Log::Info(fmt::format("RestorePurchases continuing: {}. If no further messages, no purchases available to "
+                              "restore.",
+                              goesOn ? "True" : "False"));
+    });
+}
+
 /// The store reports the gift only once, so a claim that fails or comes too early is made again after each login.
 void Purchaser::CheckAndProcessPreRegistrationReward() {
     const SharedData& data = Shared::sharedData();

@@ -65,6 +65,7 @@ public:
 
     /// The store asks the player to pay. What comes of it is told by the events.
     void BuyProductID(const std::string& productId);
+    void RestorePurchases();
 
     const std::vector<ProductTextColor>& CustomColors() const { return customColors; }
 

@@ -70,6 +70,11 @@ std::vector<std::string> ClanManager::GetBadgeIDList() const {
     return ids;
 }
 
+const ClanManager::ClanBadge& ClanManager::GetClanBadge(std::string_view ID) const {
+    const auto badge = std::ranges::find(badges, ID, &ClanBadge::ID);
+    return badge == badges.end() ? badges.at(0) : *badge;
+}
+
 void ClanManager::DonateParts(const PartRequest& request, int amount, HttpCallback callback) {
     const auto complete = [amount, callback = std::move(callback)](HttpRequest& reply) {
         if (reply.IsSuccess()) {

@@ -47,6 +47,8 @@ public:
     const std::vector<std::string>& Locations() const { return locations; }
     const ::EmblemData& EmblemData() const { return emblemData; }
     std::vector<std::string> GetBadgeIDList() const;
+    /// The first one for an unknown id.
+    const ClanBadge& GetClanBadge(std::string_view ID) const;
 
     void DonateParts(const PartRequest& request, int amount, HttpCallback callback = {});
     void CreateAndShareInviteUrl();

@@ -100,7 +100,13 @@ RoutineOf<AssetDownloadManager::Outcome> AssetDownloadManager::Attempt() {
 void AssetDownloadManager::OnProgress(const DownloadStatus& status) {
     Log::Info(fmt::format("Asset downloading status: downloaded bytes {}, total size {}", status.DownloadedBytes,
                           status.TotalBytes));
+    percentageComplete = status.Percent();
     ProgressEvent.Raise(status);
+}
+
+void AssetDownloadManager::ClearCache() {
+    Log::Info("Clearing the cache of on-demand content");
+    Services::assetPacks->ClearCache(std::string(onDemandKey));
 }
 
 double AssetDownloadManager::DownloadTimer() const {

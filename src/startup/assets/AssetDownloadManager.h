@@ -26,6 +26,8 @@ public:
 
     static bool IsDownloaded() { return Instance() && Instance()->isDownloaded; }
     static bool IsAssetSystemInitialized() { return Instance() && Instance()->isAssetSystemInitialized; }
+    /// From 0 to 1.
+    float PercentageComplete() const { return percentageComplete; }
     int RetryCount() const { return currentRetryCount; }
 
     /// Renews the retries. With a download it ends when that has ended, in whichever way.
@@ -35,6 +37,7 @@ public:
     Routine DownloadOnDemand();
     /// A new player chooses a driver while the download runs.
     void FTUEContinueButton();
+    void ClearCache();
     /// The seconds that the successful attempt took, or that the latest one has taken so far.
     double DownloadTimer() const;
 
@@ -49,6 +52,7 @@ private:
 
     bool isDownloaded = false;
     bool isAssetSystemInitialized = false;
+    float percentageComplete = 0;
     int currentRetryCount = 0;
     RoutineHandle download;
     std::optional<DateTime> downloadStartedTime, downloadFinishedTime;

@@ -43,3 +43,15 @@ void AssetManager::ReleaseAll() {
     for (const auto& [address, handle] : std::exchange(Instance()->assetMap, {}))
         Assets::Release(handle.path);
 }
+
+Routine AssetManager::CacheDependenciesRoutine() {
+    constexpr const char* preloadLabel = "preload";
+    const double begin = Time::RealNow();
+    Log::Info("Starting dependency caching...");
+    const std::shared_ptr<AssetPackService> packs = Services::assetPacks;
+    const bool succeeded = co_await packs->Download(preloadLabel, [](const DownloadStatus&) {});
+    isInitialized = true;
+    if (!succeeded)
+        Log::Error("Something went wrong with caching dependencies!");
+    Log::Info(fmt::format("Dependencies cached. Caching took {} seconds.", Time::RealNow() - begin));
+}

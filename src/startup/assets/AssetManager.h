@@ -28,6 +28,8 @@ public:
     static void ReleaseAsset(std::string_view address);
     static void ReleaseAll();
 
+    /// Downloads the content that is labelled to be there in advance.
+    Routine CacheDependenciesRoutine();
     bool IsInitialized() const { return isInitialized; }
 
 private:

@@ -27,9 +27,11 @@ void GameReloadHandler::ReloadGame() {
 }
 
 void GameReloadHandler::OnBackgrounded() {
+    constexpr int comeBackNotification = 3;
+    OnGameBackgrounded.Raise();
     const Ref<AdManager>& ads = AdManager::Instance();
     if (ads && (ads->IsOpeningAd() || ads->IsPlayingAd())) {
-        LocalNotificationSender::Instance()->CancelNotification(static_cast<int>(NotificationId::DailyChestAvailable));
+        LocalNotificationSender::Instance()->CancelNotification(comeBackNotification);
         SpareForAd();
     } else {
         applicationBackgroundedTime = Time::UtcNow();

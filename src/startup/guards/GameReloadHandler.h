@@ -8,7 +8,8 @@ class GameReloadHandler : public SingletonBehaviour<GameReloadHandler> {
 public:
     /// The start-up scene has been asked for.
     static inline Event<> OnGameReloaded;
-    /// It comes twice on a device that reports both focus and pause.
+    /// Each comes twice on a device that reports both focus and pause.
+    static inline Event<> OnGameBackgrounded;
     static inline Event<> OnGameForegrounded;
 
     static void Describe(Description<GameReloadHandler>& d);

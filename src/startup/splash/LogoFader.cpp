@@ -20,6 +20,14 @@ void LogoFader::FadeIn(bool startFadedOut, bool isInstant) {
         Start(FadeInRoutine());
 }
 
+void LogoFader::FadeOut(bool startFadedIn, bool isInstant, bool disableAfterFadedOut) {
+    StopAll();
+    if (startFadedIn || isInstant)
+        Group().alpha = isInstant ? 0 : 1;
+    if (!isInstant && object->ActiveInHierarchy())
+        Start(FadeOutRoutine(disableAfterFadedOut));
+}
+
 CanvasGroup& LogoFader::Group() const {
     return *Get<CanvasGroup>();
 }

@@ -12,6 +12,7 @@ public:
 
     /// An instant fade only sets the opacity, and nothing follows it.
     void FadeIn(bool startFadedOut, bool isInstant);
+    void FadeOut(bool startFadedIn, bool isInstant, bool disableAfterFadedOut);
 
     /// The background takes the logo's place at the end.
     Ref<SceneObject> logoImage, backgroundImage;

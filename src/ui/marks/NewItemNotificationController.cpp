@@ -111,6 +111,11 @@ bool NewItemNotificationController::IsNewPaintJob(const std::string& kartID, con
            !IsAlwaysUnlocked(name);
 }
 
+bool NewItemNotificationController::AnyNewPartsForKart(const std::string& kartID) const {
+    return std::ranges::any_of(User::Me()->GetParts(kartID),
+                               [this](const BackendPart& part) { return OwnedKartParts.IsNew(part.Name); });
+}
+
 bool NewItemNotificationController::AnyNewPaintJobs() const {
     return std::ranges::any_of(User::Me()->GetCars(),
                                [this](const std::string& kartID) { return AnyNewPaintJobsForKart(kartID); });

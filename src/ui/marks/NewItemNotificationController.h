@@ -28,6 +28,7 @@ public:
     bool AnyNewKarts() const { return !OwnedKarts.NewIds().empty(); }
     bool AnyNewParts() const { return !OwnedKartParts.NewIds().empty(); }
     bool AnyNewItems() const { return !OwnedCustomizationItems.NewIds().empty(); }
+    bool AnyNewPartsForKart(const std::string& kartID) const;
     bool AnyNewPaintJobs() const;
     bool AnyNewPaintJobsForKart(const std::string& kartID) const;
     /// Whether the menu state of this id lists something new.

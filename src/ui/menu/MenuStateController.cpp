@@ -185,6 +185,10 @@ bool MenuStateController::IsMenuStateOpen(const std::string& id) const {
     return state && state->object->ActiveInHierarchy();
 }
 
+float MenuStateController::MenuTime() const {
+    return static_cast<float>((Time::UtcNow() - menuChanged).TotalSeconds());
+}
+
 void MenuStateController::OpenMenu(const std::string& id, std::optional<MenuStateType> type) {
     if (IsInCustomRoom() && !CustomRaceHelper::IsMenuStateAllowed(id)) {
         AskToLeaveRoom(id, type);

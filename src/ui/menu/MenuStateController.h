@@ -64,6 +64,8 @@ public:
     bool IsMenuStateOpen(const std::string& id) const;
     const std::string& CurrentMenuState() const { return currentMenuState; }
     bool IsChanging() const { return openingMenu; }
+    /// Seconds since the last change began.
+    float MenuTime() const;
 
     bool HasGarageForward() const { return !garageForwardMenuState.empty(); }
     void SetGarageForward(const std::string& id) { garageForwardMenuState = id; }

@@ -91,3 +91,10 @@ void TabController::UpdateCategoryIndicators(int skin, int headwear, int accesso
             if (tab->LinkTarget() == category)
                 tab->SetNewIndicator(count);
 }
+
+std::vector<std::string> TabController::TabCategories() const {
+    std::vector<std::string> targets;
+    for (const Ref<TabItemController>& tab : tabItems)
+        targets.push_back(tab->LinkTarget());
+    return targets;
+}

@@ -49,8 +49,9 @@ public:
     /// For the tabs of the driver's wardrobe: how many new things each holds.
     void UpdateCategoryIndicators(int skin, int headwear, int accessory, int upperBody, int lowerBody);
 
-    /// The link target of the tab that was pressed last.
+    /// The link target of the tab that was pressed last, and those of all tabs.
     const std::string& SelectedTab() const { return selectedTab; }
+    std::vector<std::string> TabCategories() const;
 
     Event<int, Ref<TabItemController>> OnTabSelected;
 

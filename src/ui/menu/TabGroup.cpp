@@ -23,6 +23,10 @@ void TabButton::Select(bool isSelected) {
             look->SetActive(isSelected);
 }
 
+void TabButton::SetInteractable(bool interactable) {
+    Get<Button>()->SetInteractable(interactable);
+}
+
 void TabGroup::Describe(Description<TabGroup>& d) {
     d.Field("buttons", &TabGroup::buttons);
     d.Method("SelectTab", &TabGroup::SelectTab);
@@ -40,4 +44,9 @@ void TabGroup::SelectTab(int index) {
     const Ref<TabButton> chosen = index >= 0 && index < std::ssize(buttons) ? buttons[index] : nullptr;
     for (const Ref<TabButton>& button : buttons)
         button->Select(button == chosen);
+}
+
+void TabGroup::SetTabsInteractable(bool interactable) {
+    for (const Ref<TabButton>& button : buttons)
+        button->SetInteractable(interactable);
 }

@@ -13,6 +13,7 @@ public:
     /// Takes the place of what a click did before.
     void Initialize(Function<void()> onClick);
     void Select(bool isSelected);
+    void SetInteractable(bool interactable);
 
 private:
     /// Shown while it is selected. Each may be missing.
@@ -26,6 +27,7 @@ public:
 
     void OnEnable() override;
     virtual void SelectTab(int index);
+    void SetTabsInteractable(bool interactable);
 
     std::vector<Ref<TabButton>> buttons;
 };

@@ -13,6 +13,8 @@
 #include "ui/menu/MenuStateController.h"
 
 void TopBarController::Describe(Description<TopBarController>& d) {
+    d.Field("leftPoint", &TopBarController::leftPoint, Mark::Required);
+    d.Field("rightPoint", &TopBarController::rightPoint, Mark::Required);
     d.Field("title", &TopBarController::title, Mark::Required);
     d.Field("indicatorClear", &TopBarController::indicatorClear, Mark::Required);
     d.Field("powerPointsContainer", &TopBarController::powerPointsContainer, Mark::Required);
@@ -64,4 +66,21 @@ void TopBarController::RefreshIndicatorClear() {
 void TopBarController::ClearIndicators() {
     indicatorClear->SetActive(false);
     OnMarkSeenPressed.Raise();
+}
+
+void TopBarController::SetTransformToTopBarHeight(Transform& placed) const {
+    const Vec3 position = placed.Position();
+    placed.SetPosition({position.x, leftPoint->Position().y, position.z});
+}
+
+void TopBarController::SetTransformToTopBarMiddle(const Ref<Transform>& placed) {
+    Start(CentreLater(placed));
+}
+
+Routine TopBarController::CentreLater(Ref<Transform> placed) {
+    co_await EndOfFrame();
+    if (!placed)
+        co_return;
+    const Vec3 position = placed->Position();
+    placed->SetPosition({(leftPoint->Position().x + rightPoint->Position().x) / 2, position.y, position.z});
 }

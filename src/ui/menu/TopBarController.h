@@ -20,12 +20,19 @@ public:
     void OnDisable() override;
 
     void ClearIndicators();
+    /// For what a screen puts into the bar.
+    void SetTransformToTopBarHeight(Transform& placed) const;
+    /// At the end of the frame, when the bar is laid out.
+    void SetTransformToTopBarMiddle(const Ref<Transform>& placed);
 
 private:
     void OnBeforeMenuStateChanged(const std::string& opening, const std::string& closing);
     void RefreshEmblem();
     void RefreshIndicatorClear();
+    Routine CentreLater(Ref<Transform> placed);
 
+    /// The ends of the bar's free middle.
+    Ref<Transform> leftPoint, rightPoint;
     Ref<LocalizedText> title;
     Ref<SceneObject> indicatorClear;
     Ref<SceneObject> powerPointsContainer;

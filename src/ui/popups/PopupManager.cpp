@@ -228,6 +228,10 @@ void PopupManager::HideProgressedQuests() {
     questPanel->Hide();
 }
 
+void PopupManager::SetQuestRootActive(bool active) {
+    questPanel->object->SetActive(active);
+}
+
 Tessaly::ActionHandler& PopupManager::Actions() const {
     return *Get<Tessaly::ActionHandler>();
 }

@@ -68,6 +68,7 @@ public:
     /// Slides in the quests that matter most after this progress. They stay until the player goes on.
     void ShowProgressedQuests(const std::vector<QuestData::QuestProgress>& progress);
     void HideProgressedQuests();
+    void SetQuestRootActive(bool active);
 
     /// How a `PopupAnimator` scales its popup, and how much of the curve passes in a second.
     Curve AnimationCurve, AnimationCurveShopItems;

@@ -39,7 +39,8 @@ Ref<Setting> Setting::FromDefinition(std::string id, std::string category, const
         setting->ReadSelection(definition);
         break;
     case SettingType::TOGGLE:
-        setting->toggle.value = value.IsBool() ? value.AsBool() : definition.Get<bool>("defaultValue");
+        setting->toggle.defaultValue = definition.Get<bool>("defaultValue");
+        setting->toggle.value = value.IsBool() ? value.AsBool() : setting->toggle.defaultValue;
         break;
     case SettingType::BUTTON:
     case SettingType::MAIL:
@@ -78,14 +79,15 @@ void Setting::ReadSlider(const Json& definition) {
     slider.max = definition.Get<float>("maxValue");
     slider.type = definition.Get("sliderType", SliderType::FLOAT);
     slider.formatting = definition.Get("sliderFormatting", SliderFormatting::FLOAT);
-    slider.value = definition.Get<float>("defaultValue");
+    slider.decimalCount = definition.Get<int>("decimalCount");
+    slider.value = slider.defaultValue = definition.Get<float>("defaultValue");
     if (const Json& value = definition["value"]; value.GetKind() == Json::Kind::Fraction)
         SetSliderValue(value.As<float>());
 }
 
 void Setting::ReadSelection(const Json& definition) {
     ReadInto(selection.values, definition["selectionValues"]);
-    selection.index = definition.Get<int>("defaultValue");
+    selection.index = selection.defaultIndex = definition.Get<int>("defaultValue");
     if (const Json& value = definition["value"]; value.GetKind() == Json::Kind::Whole)
         SetCurrentSelection(value.As<int>());
 }

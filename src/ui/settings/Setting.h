@@ -50,17 +50,22 @@ public:
     void SetSliderValue(float value);
     float SliderMinValue() const { return slider.min; }
     float SliderMaxValue() const { return slider.max; }
+    float SliderDefaultValue() const { return slider.defaultValue; }
+    SliderType SlidersType() const { return slider.type; }
     SliderFormatting SlidersFormatting() const { return slider.formatting; }
+    int SliderDecimalCount() const { return slider.decimalCount; }
 
     int CurrentSelection() const { return selection.index; }
     /// An index that the list doesn't have is ignored.
     void SetCurrentSelection(int index);
+    int SelectionDefaultValue() const { return selection.defaultIndex; }
     const std::vector<std::string>& SelectionValues() const { return selection.values; }
     std::string_view SelectedValue() const;
     bool IsSelected(std::string_view option) const { return SelectedValue() == option; }
 
     bool ToggleValue() const { return toggle.value; }
     void SetToggleValue(bool on) { toggle.value = on && settingType == SettingType::TOGGLE; }
+    bool ToggleDefaultValue() const { return toggle.defaultValue; }
 
     /// The key of a link, or the name of an action, a layout or the setting that is pictured.
     const std::string& RawStringValue() const { return rawValue; }
@@ -93,16 +98,17 @@ private:
     bool ReadLink(const Json& definition);
 
     struct {
-        float value = 0, min = 0, max = 0;
+        float value = 0, defaultValue = 0, min = 0, max = 0;
         SliderType type = SliderType::FLOAT;
         SliderFormatting formatting = SliderFormatting::FLOAT;
+        int decimalCount = 0;
     } slider;
     struct {
-        int index = -1;
+        int index = -1, defaultIndex = -1;
         std::vector<std::string> values;
     } selection;
     struct {
-        bool value = false;
+        bool value = false, defaultValue = false;
     } toggle;
     std::string rawValue;
 };

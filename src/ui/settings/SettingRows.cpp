@@ -43,6 +43,13 @@ void SelectionSettingController::Select(std::string_view text) {
     UpdateSelection(found == selectionValues.end() ? -1 : static_cast<int>(found - selectionValues.begin()));
 }
 
+void SelectionSettingController::ToggleImage(bool shown) {
+    if (!image)
+        return;
+    image->SetActive(shown);
+    selectionText->object->SetActive(!shown);
+}
+
 void SliderSettingController::Describe(Description<SliderSettingController>& d) {
     d.Field("headerText", &SliderSettingController::headerText, Mark::Required);
     d.Field("valueText", &SliderSettingController::valueText, Mark::Required);

@@ -27,6 +27,8 @@ public:
     void Select(std::string_view text);
     int CurrentSelection() const { return currentSelection; }
     const std::string& GetSelection() const { return selectionValues.at(currentSelection); }
+    /// The image takes the place of the text.
+    void ToggleImage(bool shown);
 
     bool selectionLoops = true;
 

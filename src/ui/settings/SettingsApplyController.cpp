@@ -89,8 +89,9 @@ void SettingsApplyController::OnFrame() {
 }
 
 void SettingsApplyController::Apply(const std::string& id) {
-    const Setting* setting = SettingsManager::GetSetting(id);
-    for (const auto& [affected, effect] : settingEffects)
-        if (setting && affected == id)
-            effect(*setting);
+    if (const Setting* setting = SettingsManager::GetSetting(id))
+        for (const auto& [affected, effect] : settingEffects)
+            if (affected == id)
+                effect(*setting);
+    OnSettingsApplied.Raise(id);
 }

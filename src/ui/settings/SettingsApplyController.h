@@ -6,6 +6,9 @@
 /// every change, and so is created after the managers of sound and music. F11 turns the full screen on and off.
 class SettingsApplyController : public SingletonBehaviour<SettingsApplyController> {
 public:
+    /// After every change, whether or not there was anything to do. Tells the setting's id.
+    static inline Event<std::string> OnSettingsApplied;
+
     void OnFrame() override;
 
 protected:

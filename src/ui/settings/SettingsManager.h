@@ -18,6 +18,7 @@ public:
     /// Makes all settings anew; values that weren't saved are gone.
     void LoadSettings();
     void SaveSettings() const;
+    bool SettingsLoaded() const { return loaded; }
     std::vector<Ref<Setting>> GetSettingsOfCategory(std::string_view category) const;
 
 protected:

@@ -43,6 +43,7 @@ public:
     bool IsOwner() const;
     std::int64_t ItemId() const { return itemId; }
     const std::string& weaponIdString() const;
+    int GetPhase() const { return itemPhase; }
     /// False for a state of its kart, which no blast can clear away.
     virtual bool IsOnTrack() const { return true; }
 

@@ -4,6 +4,17 @@
 
 class Image;
 
+/// Fills the image on its object over and over, slowly at first and then ever faster.
+class UITimerIndicator : public Component {
+public:
+    void OnLateFrame() override;
+    void Set(float time);
+
+private:
+    float timer = 0;
+    float targetTime = 2.5f;
+};
+
 /// A dial whose needle sweeps over and over past a window, in which the player should act.
 class UIRangeIndicator : public Component {
 public:

@@ -1,4 +1,4 @@
-#include "race/ui/UIRangeIndicator.h"
+#include "race/ui/UITimerIndicator.h"
 
 #include "engine/describe/Description.h"
 #include "engine/interface/Image.h"
@@ -7,6 +7,19 @@
 #include "engine/time/Time.h"
 
 #include <fmt/format.h>
+
+void UITimerIndicator::OnLateFrame() {
+    timer += Time::Delta();
+    const float share = timer / targetTime;
+    Get<Image>()->SetFill(share * share * share);
+    if (share >= 1)
+        timer = 0;
+}
+
+void UITimerIndicator::Set(float time) {
+    timer = 0;
+    targetTime = time;
+}
 
 void UIRangeIndicator::Describe(Description<UIRangeIndicator>& d) {
     d.Field("blanker", &UIRangeIndicator::blanker, Mark::Required);
