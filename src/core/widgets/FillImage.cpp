@@ -4,7 +4,7 @@
 
 void FillImage::Build(MeshBuilder& mesh) {
     const Rect area = PixelRect();
-    if (!GetSprite() || area.width <= 0 || area.height <= 0) {
+    if (!ActiveSprite() || area.width <= 0 || area.height <= 0) {
         Graphic::Build(mesh);
         return;
     }

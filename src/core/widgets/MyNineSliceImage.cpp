@@ -12,9 +12,20 @@ void MyNineSliceImage::Describe(Description<MyNineSliceImage>& d) {
     d.Field("fillCenter", &MyNineSliceImage::fillCenter);
 }
 
+void MyNineSliceImage::SetType(Type newType) {
+    type = newType;
+    MarkChanged();
+    GetRect().MarkLayoutChanged();
+}
+
+void MyNineSliceImage::SetFillCenter(bool fill) {
+    fillCenter = fill;
+    MarkChanged();
+}
+
 void MyNineSliceImage::Build(MeshBuilder& mesh) {
     const Rect area = PixelRect();
-    if (!GetSprite()) {
+    if (!ActiveSprite()) {
         Graphic::Build(mesh);
     } else if (!IsSliced()) {
         AddSimple(mesh, area);

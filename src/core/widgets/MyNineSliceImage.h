@@ -15,6 +15,11 @@ public:
     /// In content the type is "kind", as for `Image`.
     static void Describe(Description<MyNineSliceImage>& d);
 
+    Type GetType() const { return type; }
+    void SetType(Type newType);
+    bool FillCenter() const { return fillCenter; }
+    void SetFillCenter(bool fill);
+
     void Build(MeshBuilder& mesh) override;
 
 protected:

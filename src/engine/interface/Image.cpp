@@ -48,7 +48,7 @@ void Image::Build(MeshBuilder& mesh) {
     if (kind == Kind::Filled && Fill() <= 0)
         return;
     const Rect area = ShownArea();
-    if (!GetSprite())
+    if (!ActiveSprite())
         mesh.AddQuad(area, GetColor());
     else if (IsSliced())
         AddSliced(mesh, area, FitBorder(NativeBorder() * borderScale, area.Size()), NativePadding());
@@ -66,7 +66,7 @@ void Image::Build(MeshBuilder& mesh) {
 
 Rect Image::ShownArea() const {
     const Rect area = PixelRect();
-    if (!keepAspect || !GetSprite())
+    if (!keepAspect || !ActiveSprite())
         return area;
     const Vec2 native = NativeSize();
     const Vec2 size = native * std::min(area.width / native.x, area.height / native.y);

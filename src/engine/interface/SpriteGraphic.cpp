@@ -45,31 +45,30 @@ void SpriteGraphic::Describe(Description<SpriteGraphic>& d) {
 }
 
 void SpriteGraphic::SetSprite(Ref<Sprite> picture) {
-    if (sprite == picture)
-        return;
-    sprite = std::move(picture);
-    pixels.reset();
-    MarkChanged();
-    GetRect().MarkLayoutChanged();
+    ReplaceSprite(sprite, std::move(picture));
+}
+
+void SpriteGraphic::SetOverrideSprite(Ref<Sprite> picture) {
+    ReplaceSprite(overrideSprite, std::move(picture));
 }
 
 float SpriteGraphic::PixelsPerUnit() const {
-    return GetSprite() ? GetSprite()->pixelsPerUnit / referencePixelsPerUnit : 1;
+    return ActiveSprite() ? ActiveSprite()->pixelsPerUnit / referencePixelsPerUnit : 1;
 }
 
 bool SpriteGraphic::HasBorder() const {
-    return GetSprite() && GetSprite()->border != Vec4{};
+    return ActiveSprite() && ActiveSprite()->border != Vec4{};
 }
 
 void SpriteGraphic::SetNativeSize() {
-    if (!GetSprite())
+    if (!ActiveSprite())
         return;
     GetRect().SetAnchorMax(GetRect().AnchorMin());
     GetRect().SetSizeDelta(NativeSize());
 }
 
 Ref<Texture> SpriteGraphic::GetTexture() const {
-    return GetSprite() ? GetSprite()->texture : Graphic::GetTexture();
+    return ActiveSprite() ? ActiveSprite()->texture : Graphic::GetTexture();
 }
 
 bool SpriteGraphic::IsHit(Vec2 point) const {
@@ -78,7 +77,7 @@ bool SpriteGraphic::IsHit(Vec2 point) const {
 }
 
 LayoutSize SpriteGraphic::Measure(Axis axis) {
-    if (!GetSprite())
+    if (!ActiveSprite())
         return {};
     const Vec4 border = NativeBorder();
     const Vec2 size = IsSliced() ? Vec2{border.x + border.z, border.y + border.w} : NativeSize();
@@ -86,19 +85,19 @@ LayoutSize SpriteGraphic::Measure(Axis axis) {
 }
 
 Vec2 SpriteGraphic::NativeSize() const {
-    return GetSprite()->Size() / PixelsPerUnit();
+    return ActiveSprite()->Size() / PixelsPerUnit();
 }
 
 Vec4 SpriteGraphic::NativeBorder() const {
-    return GetSprite()->border / PixelsPerUnit();
+    return ActiveSprite()->border / PixelsPerUnit();
 }
 
 Vec4 SpriteGraphic::NativePadding() const {
-    return GetSprite()->padding / PixelsPerUnit();
+    return ActiveSprite()->padding / PixelsPerUnit();
 }
 
 void SpriteGraphic::AddSimple(MeshBuilder& mesh, const Rect& area) const {
-    const Sprite& shown = *GetSprite();
+    const Sprite& shown = *ActiveSprite();
     const Vec2 stretch{area.width / shown.Size().x, area.height / shown.Size().y};
     const Vec2 min = area.Min() + Scale({shown.padding.x, shown.padding.y}, stretch);
     const Vec2 max = area.Max() - Scale({shown.padding.z, shown.padding.w}, stretch);
@@ -106,7 +105,7 @@ void SpriteGraphic::AddSimple(MeshBuilder& mesh, const Rect& area) const {
 }
 
 void SpriteGraphic::AddSliced(MeshBuilder& mesh, const Rect& area, Vec4 border, Vec4 padding, bool withCentre) const {
-    const Sprite& shown = *GetSprite();
+    const Sprite& shown = *ActiveSprite();
     const Vec2 textureSize = shown.texture ? shown.texture->Size() : Vec2::one;
     const Slices across = SlicesOf(area, 0, border, padding);
     const Slices up = SlicesOf(area, 1, border, padding);
@@ -129,8 +128,17 @@ Vec4 SpriteGraphic::FitBorder(Vec4 border, Vec2 size) {
     return {border.x * across, border.y * up, border.z * across, border.w * up};
 }
 
+void SpriteGraphic::ReplaceSprite(Ref<Sprite>& slot, Ref<Sprite> picture) {
+    if (slot == picture)
+        return;
+    slot = std::move(picture);
+    pixels.reset();
+    MarkChanged();
+    GetRect().MarkLayoutChanged();
+}
+
 float SpriteGraphic::AlphaAt(Vec2 point) const {
-    const Ref<Sprite>& shown = GetSprite();
+    const Ref<Sprite>& shown = ActiveSprite();
     if (!shown || !shown->texture || shown->texture->path.empty())
         return 1;
     if (!pixels)

@@ -15,6 +15,9 @@ public:
 
     const Ref<Sprite>& GetSprite() const { return sprite; }
     void SetSprite(Ref<Sprite> picture);
+    /// Shown in place of the sprite for as long as it is set.
+    void SetOverrideSprite(Ref<Sprite> picture);
+    const Ref<Sprite>& ActiveSprite() const { return overrideSprite ? overrideSprite : sprite; }
 
     /// Pixels of the sprite for one unit of the canvas.
     float PixelsPerUnit() const;
@@ -38,9 +41,11 @@ protected:
     static Vec4 FitBorder(Vec4 border, Vec2 size);
 
 private:
+    void ReplaceSprite(Ref<Sprite>& slot, Ref<Sprite> picture);
     float AlphaAt(Vec2 point) const;
 
     Ref<Sprite> sprite;
+    Ref<Sprite> overrideSprite;
     /// Textures keep no pixels, so they are read from the file when a pointer first needs them.
     mutable std::shared_ptr<const Picture> pixels;
 };

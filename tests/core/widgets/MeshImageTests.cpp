@@ -1,6 +1,8 @@
+#include "core/widgets/MyNineSliceImage.h"
 #include "core/widgets/WidgetTest.h"
 #include "engine/interface/controls/Button.h"
 #include "engine/render/Render.h"
+#include "engine/render/Sprite.h"
 
 #include <fmt/core.h>
 
@@ -78,6 +80,27 @@ TEST_F(MeshImages, ScaleTheirNineSlices) {
         EXPECT_THAT(mesh.positions[2].XY(), IsAbout(corner.x, corner.y)) << fields;
         EXPECT_EQ(mesh.VertexCount(), 4 * quads) << fields;
     }
+}
+
+TEST_F(MeshImages, ShowAnotherSpriteForAsLongAsItIsSet) {
+    MeshOf(R"({"type": "MyNineSliceImage", "kind": "Sliced", "sprite": "Ui/Icons/Coin.png"})", {200, 200});
+    MyNineSliceImage& image = *The<MyNineSliceImage>("Image");
+    const Ref<Sprite> own = image.GetSprite(), framed = Sprite::Create(own->texture);
+    framed->border = {10, 10, 10, 10};
+    const auto countQuads = [&] { return image.Built().VertexCount() / 4; };
+    EXPECT_EQ(countQuads(), 1);
+
+    image.SetOverrideSprite(framed);
+    EXPECT_EQ(countQuads(), 9);
+    EXPECT_EQ(image.GetSprite(), own);
+    image.SetFillCenter(false);
+    EXPECT_EQ(countQuads(), 8);
+    image.SetType(MyNineSliceImage::Type::Simple);
+    EXPECT_EQ(countQuads(), 1);
+
+    image.SetType(MyNineSliceImage::Type::Sliced);
+    image.SetOverrideSprite({});
+    EXPECT_EQ(countQuads(), 1);
 }
 
 class SizedPlates : public WidgetTest {
