@@ -1,10 +1,14 @@
 #include "backend/player/User.h"
 #include "engine/documents/Delta.h"
 #include "matchmaking/MatchmakingHelper.h"
+#include "matchmaking/custom/CustomRaceHelper.h"
 #include "net/game/GameHelper.h"
 #include "net/room/ChatHelper.h"
 #include "net/servers/Hosts.h"
 #include "race/core/LevelManager.h"
+#include "race/core/RaceController.h"
+#include "race/ui/UIController.h"
+#include "services/ads/AdManager.h"
 #include "support/Display.h"
 #include "support/GameTest.h"
 #include "support/ScriptedConnection.h"
@@ -144,6 +148,20 @@ TEST_F(RoomProtocol, ALossWhileTheTrackLoadsLeadsBackToTheMenu) {
     EXPECT_TRUE(RunUntil([] { return LevelManager::Instance()->IsMainMenu(); }));
     Frames(10);
     EXPECT_THAT(TakeErrors(), ElementsAre(EndsWith("The connection was lost.")));
+}
+
+TEST_F(RoomProtocol, LeavingALeagueRaceCountsTowardsTheNextBreakAndLeavingFriendsDoesNot) {
+    game.FinishedLastMatchmakingRace = true;
+    for (const bool isWithFriends : {true, false}) {
+        JoinAsSecond();
+        Tell(R"({"RoomData": {"spawnOrder": [[1, 2]]}})");
+        CustomRaceHelper::IsCustomRace = isWithFriends;
+        LevelManager::Instance()->Load("Test_Loop", GameType::MULTIPLAYER);
+        ASSERT_TRUE(RunUntil([] { return RaceController::Instance() && !LevelManager::Instance()->IsLoading(); }));
+        UIController::OnExitButton.Raise();
+        EXPECT_EQ(AdManager::GetRacesSinceInterstitial(), isWithFriends ? 0 : 1);
+        ASSERT_TRUE(RunUntil([] { return LevelManager::Instance()->IsMainMenu(); }));
+    }
 }
 
 TEST_F(RoomProtocol, AMatchIsAnnouncedOnceAllHaveComeOrHadTheirTime) {

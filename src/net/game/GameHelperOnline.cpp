@@ -97,8 +97,8 @@ void GameHelper::ThisDisconnected(DisconnectReason reason) {
     if (!GameManager::IsOnline())
         return;
     if (reason == DisconnectReason::GRACEFUL) {
-        // A race that is left early counts towards the next break, too.
-        if (levels.IsLevel() && !FinishedLastRace)
+        // A league race that is left early counts towards the next break, too.
+        if (levels.IsLevel() && !FinishedLastMatchmakingRace)
             AdManager::SetRacesSinceInterstitial(AdManager::GetRacesSinceInterstitial() + 1);
         return;
     }
