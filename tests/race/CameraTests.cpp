@@ -247,7 +247,9 @@ TEST_F(DrawnRaceCamera, SeesThroughARivalWhoDrivesBetweenItAndThePlayer) {
         return rival->InChildren<MeshRenderer>()->density;
     };
     EXPECT_EQ(densityAt({3, 0, 0}), 1);
+    const Ref<MeshRenderer> pickUp = SceneObject::CreateEmpty("PickUp", rival->object)->Add<MeshRenderer>();
     EXPECT_LT(densityAt({0, 0, -2.4f}), 0.5f);
+    EXPECT_EQ(pickUp->density, 1);
     EXPECT_EQ(densityAt({0, 0, 4}), 1);
 }
 
