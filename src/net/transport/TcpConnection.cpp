@@ -93,6 +93,13 @@ void TcpConnection::SampleQueueSize() {
     SendQueueSizeHistory.push_back(static_cast<int>(QueueSize()));
 }
 
+std::size_t TcpConnection::GetQueueByteSize() const {
+    std::size_t size = 0;
+    for (const Bytes& write : MessageQueue)
+        size += write.size();
+    return size;
+}
+
 Bytes TcpConnection::Merge(std::span<const Bytes> writes) {
     Bytes merged, unfinished;
     OrderedMap<std::uint32_t, Bytes> kartFrames;

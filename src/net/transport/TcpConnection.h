@@ -13,6 +13,7 @@ public:
     bool HasBacklog() const override { return !MessageQueue.empty(); }
     /// How many writes wait.
     std::size_t QueueSize() const { return MessageQueue.size(); }
+    std::size_t GetQueueByteSize() const;
 
     /// The frames of all writes in order, but for kart states: each owner's newest comes at the end.
     static Bytes Merge(std::span<const Bytes> writes);
