@@ -118,6 +118,7 @@ void UpgradeButtonController::RefreshIndicator() const {
 void UpgradeButtonController::SetSelected(bool isSelected) const {
     selectionVisuals->SetActive(isSelected);
     bobbing->SetEnabled(isSelected);
+    bg->transform->SetLocalScale(isSelected ? Vec3{1.05f, 1.1f, 1} : Vec3::one);
     if (isSelected && part)
         NewItemNotificationController::Instance()->KartPartSeen(part->Name());
 }
