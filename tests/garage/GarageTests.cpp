@@ -103,6 +103,22 @@ TEST_F(Garage, LookingAtWhatIsLockedChangesNothing) {
     EXPECT_FALSE(Settings::Has("KART_KARTTRAIL") || Settings::Has("KART_HOTROD"));
 }
 
+TEST_F(Garage, NobodyGoesOnFromAKartThatIsLocked) {
+    LogIn();
+    Enter();
+    Leave();
+    MenuStateController::Instance()->SetGarageForward("CHARACTER_MENU");
+    MenuStateController::OpenMenu("GARAGE");
+    Settle();
+    Tap("KART_HOTROD");
+    Tap("Onward");
+    EXPECT_TRUE(Display::Shows("This kart is not yours yet."));
+    EXPECT_EQ(MenuStateController::Instance()->CurrentMenuState(), "GARAGE");
+    Tap("KART_KART");
+    Tap("Onward");
+    EXPECT_EQ(MenuStateController::Instance()->CurrentMenuState(), "CHARACTER_MENU");
+}
+
 TEST_F(Garage, ADecalIsMovedTurnedAndSizedWithOnePointerOrTwo) {
     LogIn();
     Enter();

@@ -216,6 +216,7 @@ std::function<void()> PurchasePopupOf(std::string itemID, ShopReward reward) {
 
 std::function<void()> GarageOn(std::string kartID) {
     return [kartID] {
+        MenuStateController::Instance()->SetGarageForward("START_SINGLE_RACE");
         OpenWhenServersAnswer("GARAGE");
         Scenes::Find(kartID)->Get<Button>()->clicked.Raise();
     };

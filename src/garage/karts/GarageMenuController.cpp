@@ -6,6 +6,8 @@
 #include "core/Menus.h"
 #include "engine/describe/Description.h"
 #include "engine/documents/Settings.h"
+#include "engine/documents/Texts.h"
+#include "engine/interface/controls/ScrollView.h"
 #include "engine/scene/SceneObject.h"
 #include "garage/GarageCard.h"
 #include "garage/karts/KartItemHelper.h"
@@ -20,8 +22,10 @@
 #include "kart/data/KartManager.h"
 #include "presentation/cosmetics/KartCustomizationDef.h"
 #include "ui/marks/NewItemNotificationController.h"
+#include "ui/menu/MenuLink.h"
 #include "ui/menu/MenuStateController.h"
 #include "ui/popups/PopupManager.h"
+#include "ui/tooltips/ToolTipManager.h"
 #include "ui/tutorial/MenuTutorialController.h"
 
 #include <algorithm>
@@ -50,10 +54,13 @@ void GarageMenuController::Describe(Description<GarageMenuController>& d) {
     d.Field("partsMenu", &GarageMenuController::partsMenu, Mark::Required);
     d.Field("tabs", &GarageMenuController::tabs, Mark::Required);
     d.Field("Views", &GarageMenuController::Views);
+    d.Field("onward", &GarageMenuController::onward, Mark::Required);
+    d.Field("lockIcon", &GarageMenuController::lockIcon, Mark::Required);
     d.Field("kartsMark", &GarageMenuController::kartsMark, Mark::Required);
     d.Field("paintJobsMark", &GarageMenuController::paintJobsMark, Mark::Required);
     d.Field("trailsMark", &GarageMenuController::trailsMark, Mark::Required);
     d.Field("decalsMark", &GarageMenuController::decalsMark, Mark::Required);
+    d.Method("OnSelectButton", &GarageMenuController::OnSelectButton);
 }
 
 void GarageMenuController::OnCreate() {
@@ -73,6 +80,7 @@ void GarageMenuController::OnEnable() {
         karts.SelectKart(std::exchange(kartToBeSelected, {}));
     GarageController::Instance()->kartSelector->ShowSelectedKart();
     InitKarts();
+    kartList->Get<ScrollView>()->SetPosition({0, 1});
     Start(OfferLastBlueprint());
 }
 
@@ -106,10 +114,19 @@ void GarageMenuController::OnKartClicked(const KartDef& kart) {
 
 void GarageMenuController::UpdateSelected(const KartDef& kart) {
     kartPanel->SetKart(kart.kartID);
+    lockIcon->SetActive(!kart.IsUnLocked());
     for (const Ref<GarageCard>& card : buttons)
         card->Get<KartItemHelper>()->SetSelected(card->object->name == kart.kartID);
     RefreshMarks();
     OnSelectedKartChanged.Raise(kart.kartID);
+}
+
+void GarageMenuController::OnSelectButton() {
+    constexpr float tooltipTime = 1.5f;
+    if (GarageController::Instance()->kartSelector->GetCurrentKart().IsUnLocked())
+        onward->ActivateLink();
+    else
+        ToolTipManager::Instance()->OpenToolTip(Texts::Of("TOOLTIP_KART_LOCKED"), tooltipTime);
 }
 
 void GarageMenuController::RefreshMarks() {

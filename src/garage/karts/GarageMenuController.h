@@ -11,6 +11,7 @@ class GarageCard;
 class KartDef;
 class KartPanelController;
 class KartSkinMenuController;
+class MenuLink;
 class UpgradeMenuController;
 
 /// The garage's screen: the list of all karts, and beside it the tabs of the shown kart's parts and looks.
@@ -30,6 +31,8 @@ public:
     void OnEnable() override;
     void OnDisable() override;
 
+    /// On to the race, unless the shown kart isn't the player's.
+    void OnSelectButton();
     /// Empty for an unknown kart.
     Ref<GarageCard> GetKartItem(std::string_view kartID) const;
 
@@ -50,6 +53,8 @@ private:
     Ref<GarageTabGroup> tabs;
     /// What makes room for the decal editor, and for a trail.
     std::vector<Ref<SceneObject>> Views;
+    Ref<MenuLink> onward;
+    Ref<SceneObject> lockIcon;
     Ref<SceneObject> kartsMark, paintJobsMark, trailsMark, decalsMark;
 
     std::vector<Ref<GarageCard>> buttons;
