@@ -51,6 +51,16 @@ TEST_F(DamageTest, AnEmpGetsPastTheGapBetweenHitsAndSlowsTheKartForSomeSeconds) 
 
 class DamageInARaceTest : public GameTest {};
 
+TEST_F(DamageInARaceTest, AKartWhoseDriverHasLeftTakesLateHits) {
+    TestRace::Load(TestRace::Short(1));
+    const Ref<LapCheck> left = TestRace::Karts()[1];
+    left->object->SetActive(false);
+    for (const char* weapon : {"EMP", "MINE", "AXE", "ROCKET"}) {
+        left->Get<DamageController>()->DamageTimer = 10;
+        left->Get<DamageController>()->ReceiveDamageThisClient(stranger, weapon);
+    }
+}
+
 TEST_F(DamageInARaceTest, EachKindOfHitHasItsEffectAndThrowsTheKartItsOwnWay) {
     TestRace::Load(TestRace::Short(1));
     const Ref<LapCheck> kart = TestRace::OwnKart();

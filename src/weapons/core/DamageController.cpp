@@ -103,6 +103,9 @@ void DamageController::PlayHitEffect(const Player* shooter, std::string_view wea
 }
 
 void DamageController::React(std::string_view weaponID) {
+    // News of a hit may come when the kart's driver has just left, or stands on the podium.
+    if (!object->ActiveInHierarchy())
+        return;
     const Ref<KartVisualController> visuals = InChildren<KartVisualController>();
     if (weaponID == emp) {
         kartPhysics->AddSpeedPenalty(object->Add<EMPDamageController>());
