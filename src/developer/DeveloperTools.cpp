@@ -14,13 +14,13 @@
 
 namespace {
 
-constexpr float left = 20, rowHeight = 20, buttonHeight = 30, firstRow = 60;
+constexpr float left = 20, rowHeight = 27, buttonHeight = 30, firstRow = 50;
 /// Where the buttons of an open page begin, beside those of the pages.
-constexpr float secondTools = left + 420;
+constexpr float secondTools = left + 460;
 
 /// The first one is at the bottom.
 bool ButtonInRow(int row, std::string_view text) {
-    return Debug::Button({left, firstRow + static_cast<float>(row) * buttonHeight, 420, buttonHeight}, text);
+    return Debug::Button({left, firstRow + static_cast<float>(row) * buttonHeight, 520, buttonHeight}, text);
 }
 
 } // namespace
@@ -32,7 +32,7 @@ void DeveloperTools::OnCreate() {
 void DeveloperTools::OnDrawDebug() {
     constexpr std::pair<Page, const char*> pages[] = {
         {Page::Stats, "stats"}, {Page::Console, "log"}, {Page::Switches, "switches"}, {Page::Backend, "backend"}};
-    constexpr float width = 100;
+    constexpr float width = 110;
     for (float x = left; const auto& [each, name] : pages) {
         if (Debug::Button({x, 10, width, buttonHeight}, name, page == each ? Color::green : Color::white))
             page = page == each ? Page::None : each;
@@ -47,7 +47,7 @@ void DeveloperTools::OnDrawDebug() {
     else if (page == Page::Backend && LevelManager::Instance()->IsMainMenuOrStartup() &&
              OnlineChecker::IsBackendConnected())
         DrawBackendTests();
-    Debug::Label({secondTools + 280, 15}, Get<Stats>()->Brief());
+    Debug::Label({secondTools + 260, 12}, Get<Stats>()->Brief());
 }
 
 void DeveloperTools::DrawStats() {
@@ -72,7 +72,7 @@ void DeveloperTools::KeepPlaceInConsole() {
 }
 
 void DeveloperTools::DrawConsole() {
-    constexpr std::size_t poolSize = 30;
+    constexpr std::size_t poolSize = 24;
     constexpr std::size_t longest = 160;
     const std::deque<LogEntry>& logs = Get<LogReceiverCore>()->GetLogs();
     if (Debug::Button({secondTools, 10, 80, buttonHeight}, "older"))
@@ -109,11 +109,11 @@ void DeveloperTools::DrawBackendTests() {
 
     const std::string economy = BackendTestsController::Economy().Text(Json::Layout::Indented);
     const std::vector<std::string_view> lines = Split(economy, '\n');
-    constexpr float column = 480, top = 680;
-    for (float y = top; const std::string_view line : lines) {
-        if (y < firstRow)
-            break;
-        Debug::Label({column, y}, line);
-        y -= rowHeight;
+    constexpr float columnWidth = 350, top = 680;
+    for (Vec2 corner(560, top); const std::string_view line : lines) {
+        Debug::Label(corner, line);
+        corner.y -= rowHeight;
+        if (corner.y < firstRow)
+            corner = {corner.x + columnWidth, top};
     }
 }

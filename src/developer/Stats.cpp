@@ -11,8 +11,8 @@
 
 namespace {
 
-constexpr std::size_t mostRows = 24;
-constexpr float logRowHeight = 20;
+constexpr std::size_t mostRows = 23;
+constexpr float logRowHeight = 27;
 
 std::string NameOf(const std::shared_ptr<Player>& player) {
     return player ? fmt::format("Player #{} ({})", player->ID, player->User->Username) : "nobody";
