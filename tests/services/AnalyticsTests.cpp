@@ -2,6 +2,7 @@
 #include "engine/base/Strings.h"
 #include "services/analytics/AnalyticsManager.h"
 #include "services/analytics/AnalyticsWrapper.h"
+#include "services/consent/PersonalizedAdsPopupHelper.h"
 #include "support/AnalyticsRecorder.h"
 #include "support/OnlineRaceTest.h"
 #include "support/StartTest.h"
@@ -65,6 +66,21 @@ TEST_F(Analytics, DescribeASeriesByItsPercentiles) {
     EXPECT_NEAR(stats["90percent-is-smaller-than_tcpPing"].AsDouble(), 58, 1e-3);
     EXPECT_NEAR(stats["10percent-is-smaller-than_tcpPing"].AsDouble(), 42, 1e-3);
     EXPECT_EQ(AnalyticsManager::GetStats({}, "fps", false)["median_fps"].AsDouble(), -1);
+}
+
+TEST_F(Analytics, SayNothingWhereTheManagersSwitchThemOff) {
+    StartGame(port);
+    const std::shared_ptr<AnalyticsRecorder> recorder = AnalyticsRecorder::Begin();
+    Frames(2);
+    PersonalizedAdsPopupHelper::OnPersonalizedAdsSuggested.Raise();
+    EXPECT_THAT(recorder->NamesWith("ads_p"), ElementsAre("ads_personalization_suggest"));
+
+    AnalyticsManager::Instance()->DestroyNow();
+    CreateFromJson(R"({"components": [{"type": "AnalyticsManager", "sendFromGame": false}]})");
+    Frames(2);
+    PersonalizedAdsPopupHelper::OnPersonalizedAdsSuggested.Raise();
+    EXPECT_FALSE(AnalyticsManager::Instance()->IsEnabled());
+    EXPECT_EQ(recorder->NamesWith("ads_p").size(), 1u);
 }
 
 class RaceAnalytics : public OnlineRaceTest {};

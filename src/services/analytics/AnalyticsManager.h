@@ -27,6 +27,7 @@ public:
     void OnStart() override;
     void OnFrame() override;
 
+    bool IsEnabled() const { return sendFromGame; }
     void FirstChestTapped();
 
     /// Average, median, least, most and three percentiles of a series, each under a key that ends in `name`. All are -1
