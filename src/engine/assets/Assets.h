@@ -49,12 +49,6 @@ std::vector<Ref<T>> LoadAll(std::string_view folder) {
     return assets;
 }
 
-template<class T>
-RoutineOf<Ref<T>> LoadLater(std::string path) {
-    co_await NextFrame();
-    co_return Load<T>(path);
-}
-
 /// A fresh asset that goes with its last handle.
 template<class T>
 Ref<T> Make(std::string name = {}) {

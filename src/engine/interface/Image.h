@@ -14,7 +14,6 @@ public:
 
     static void Describe(Description<Image>& d);
 
-    Kind GetKind() const { return kind; }
     float Fill() const { return Clamp01(fill); }
     void SetFill(float share);
 

@@ -15,9 +15,6 @@ struct Rect {
     constexpr Vec2 Size() const { return {width, height}; }
     constexpr Vec2 Centre() const { return {x + width / 2, y + height / 2}; }
     constexpr bool Contains(Vec2 p) const { return p.x >= x && p.x < x + width && p.y >= y && p.y < y + height; }
-    constexpr bool Meets(const Rect& o) const {
-        return o.x + o.width > x && o.x < x + width && o.y + o.height > y && o.y < y + height;
-    }
     bool operator==(const Rect&) const = default;
 };
 

@@ -62,8 +62,6 @@ class SphereCollider : public Collider {
 public:
     static void Describe(Description<SphereCollider>& d);
 
-    Vec3 Center() const { return center; }
-    float Radius() const { return radius; }
     void SetCenter(Vec3 value);
     void SetRadius(float value);
 

@@ -25,7 +25,6 @@ public:
         return true;
     }
 
-    const T& Peek() const { return items.at(0); }
     int Count() const { return int(items.size()); }
     void Clear() { items.clear(); }
     auto begin() const { return items.begin(); }
