@@ -91,10 +91,12 @@ TEST_F(EconomyRules, WhatIsNotAffordedOrReachedIsRefusedAndChangesNothing) {
         {"chest/ftue/1", "has been claimed"},
         {"chest/ftue/2", "hasn't been earned"},
         {"chest/ftue/5", "hasn't been earned"},
+        {"chest/ftue/next", "hasn't been earned"},
         {"chest/season/", "No season's chest"},
         {"upgrade/part/PART_TURBO", "hasn't been found"},
         {"upgrade/part/PART_ENGINE", "Not enough copies"},
         {"upgrade/part/PART_GEARBOX", "Not enough coins"},
+        {"upgrade/part/video/PART_GEARBOX", "Not enough coins"},
         {"upgrade/part/PART_STEERING", "highest level"},
         {"kart/levelup/KART_KART", "Not enough powerpoints"},
         {"kart/levelup/KART_QUAD", "Not enough coins"},
@@ -290,7 +292,8 @@ TEST_F(EconomyRules, TheFirstCupsChestsWaitInSlotsAndOnlyTheLastEndsIt) {
     for (int number = 1; number <= 4; ++number) {
         EXPECT_LT(me.SkillRating, Data().Rank.FtueEndRank);
         Send(fmt::format("/economy/career/4/{}/1", number - 1));
-        const BackendChest chest = Send(fmt::format("/economy/chest/ftue/{}", number)).Chests.at(0);
+        const std::string claim = number % 2 == 0 ? "next" : std::to_string(number);
+        const BackendChest chest = Send("/economy/chest/ftue/" + claim).Chests.at(0);
         EXPECT_TRUE(chest.State == CLOSED && chest.Source == "matchmaking" && me.Rewards.empty());
         Send(fmt::format("/economy/chest/start/{}", chest.Id));
         Wait(minute);

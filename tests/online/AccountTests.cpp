@@ -1,5 +1,6 @@
 #include "backend/client/Authorization.h"
 #include "backend/client/ServerAccounts.h"
+#include "backend/data/Currency.h"
 #include "backend/player/PlayerDataHelper.h"
 #include "engine/base/Files.h"
 #include "engine/documents/Settings.h"
@@ -354,4 +355,50 @@ TEST_F(FirstLogin, NoOtherServerIsShownTheGuid) {
         ServerAccounts::Select("192.0.2.1", "friend");
         EXPECT_EQ(Backend::Instance()->UserGuid() == "at the friend's", known) << secret;
     }
+}
+
+using EconomyCalls = PlayerTest;
+
+TEST_F(EconomyCalls, ForVideosCostATokenForEachHalvingAndAnUpgradeItsCoins) {
+    int chest = 0;
+    LogIn();
+    ChangePlayer([&](Account& player) {
+        player.Balance(Currency::coins) = 5000;
+        player.Balance(Currency::chestTickets) = 4;
+        player.Career = {{4, 0, 1}};
+        player.ClaimedChests.clear();
+        player.Chests.clear();
+        chest = GiveChest(player, "raceChestSmall", ChestState::OPENING, 4 * 3600);
+        GivePart(player, "PART_ENGINE", 20);
+    });
+    Backend& backend = *Backend::Instance();
+    std::shared_ptr<HttpRequest> reply;
+    const auto succeeds = [&](auto call, auto... arguments) {
+        reply.reset();
+        (backend.*call)(arguments..., [&](HttpRequest& request) {
+            if (!request.IsResendPending)
+                reply = request.shared_from_this();
+        });
+        EXPECT_TRUE(RunUntilReally([&] { return bool(reply); }));
+        return reply->IsSuccess();
+    };
+    EXPECT_FALSE(succeeds(&Backend::EarlyChestOpenVideo, chest));
+    EXPECT_EQ(StoredPlayer().GetBalance(Currency::chestTickets), 4);
+    ChangePlayer([](Account& player) { player.Balance(Currency::chestTickets) = 6; });
+    EXPECT_TRUE(succeeds(&Backend::EarlyChestOpenVideo, chest));
+    EXPECT_EQ(User::Me()->GetBalance(Currency::chestTickets), 1);
+    EXPECT_THAT(User::Me()->Chests, IsEmpty());
+
+    const int coins = User::Me()->GetBalance(Currency::coins);
+    EXPECT_TRUE(succeeds(&Backend::UpgradePartVideo, std::string("PART_ENGINE")));
+    EXPECT_GT(User::Me()->GetPart("PART_ENGINE")->UsedCount, 0);
+    EXPECT_LT(User::Me()->GetBalance(Currency::coins), coins);
+    EXPECT_TRUE(succeeds(&Backend::GetCurrency, std::string(Currency::coins)));
+    EXPECT_EQ((*reply->ResponseJsonObject())["Amount"], Json(User::Me()->GetBalance(Currency::coins)));
+
+    void (Backend::*const giveNext)(HttpCallback) = &Backend::GiveNextFtueChest;
+    EXPECT_TRUE(succeeds(giveNext));
+    EXPECT_EQ(User::Me()->Chests.at(0).Name, "ftueLeagueChest1");
+    EXPECT_FALSE(succeeds(giveNext));
+    TakeErrors();
 }

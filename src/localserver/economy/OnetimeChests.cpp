@@ -73,6 +73,13 @@ void OnetimeChests::ClaimFromFirstCup(Transaction& transaction, Account& player,
     GiveFirstCupTrophies(transaction, player);
 }
 
+void OnetimeChests::ClaimNextFromFirstCup(Transaction& transaction, Account& player) {
+    int number = 1;
+    while (std::ranges::count(player.ClaimedChests, firstCupPrefix + std::to_string(number)) > 0)
+        ++number;
+    ClaimFromFirstCup(transaction, player, number);
+}
+
 void OnetimeChests::SkipFirstCup(Transaction& transaction, Account& player) {
     for (const OnetimeClaim& claim : transaction.world.balance.Claims) {
         if (claim.Source != firstCupSource)

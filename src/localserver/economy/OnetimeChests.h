@@ -13,6 +13,8 @@ namespace OnetimeChests {
 void Claim(Transaction& transaction, Account& player, const std::string& chestName, const std::string& source);
 /// The first cup's chests count from 1. They go into a slot, closed, and each brings that level's trophies.
 void ClaimFromFirstCup(Transaction& transaction, Account& player, int number);
+/// The first that is left.
+void ClaimNextFromFirstCup(Transaction& transaction, Account& player);
 /// As if a new player had raced the cup and opened its chests.
 void SkipFirstCup(Transaction& transaction, Account& player);
 

@@ -33,6 +33,13 @@ void HalveChestTime(Call& call, int chestId) {
     ChestSlots::Halve(call, call.Me(), chestId);
 }
 
+/// Halves its time as often as that takes, each for a token.
+void OpenChestByVideos(Call& call, int chestId) {
+    do
+        HalveChestTime(call, chestId);
+    while (std::ranges::count(call.Me().Chests, chestId, &BackendChest::Id) > 0);
+}
+
 /// A chest that is ready, or coins when no slot is free for it.
 void RewardBreak(Call& call, const std::string& /*kart*/) {
     Wallet::Charge(call.Me(), "rewardedInterstitialToken", 1);
@@ -54,6 +61,7 @@ void ClaimSponsorQuest(Call& call, const std::string& /*kart*/) {
 
 void AddAdRoutes(RouteTable& routes) {
     routes.Get("/economy/chest/video/{chest}/{kart}", OpenVideoChest);
+    routes.Get("/economy/chest/early/video/{chest}", OpenChestByVideos);
     routes.Get("/economy/chest/halve/video/{chest}", HalveChestTime);
     routes.Get("/economy/chest/interstitial/{kart}", RewardBreak);
     routes.Get("/user/quest/claim/sponsor/{kart}", ClaimSponsorQuest);

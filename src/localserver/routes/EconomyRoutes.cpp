@@ -32,6 +32,10 @@ void ClaimFirstCupChest(Call& call, int number) {
     OnetimeChests::ClaimFromFirstCup(call, call.Me(), number);
 }
 
+void ClaimNextFirstCupChest(Call& call) {
+    OnetimeChests::ClaimNextFromFirstCup(call, call.Me());
+}
+
 void UpgradePart(Call& call, const std::string& part) {
     Workshop::UpgradePart(call.data, call.Me(), part);
 }
@@ -67,7 +71,10 @@ void AddEconomyRoutes(RouteTable& routes) {
     routes.Get("/economy/chest/early/{chest}", OpenChestEarly);
     routes.Get("/economy/chest/onetime/{chest}/{kart}/{source}", ClaimOnetimeChest);
     routes.Get("/economy/chest/ftue/{number}", ClaimFirstCupChest);
+    routes.Get("/economy/chest/ftue/next", ClaimNextFirstCupChest);
     routes.Get("/economy/upgrade/part/{part}", UpgradePart);
+    // No token stands for that advertisement, so it saves nothing.
+    routes.Get("/economy/upgrade/part/video/{part}", UpgradePart);
     routes.Get("/economy/kart/levelup/{kart}", LevelUpKart);
     routes.Get("/economy/purchase/blueprint/{kart}", BuyBlueprint);
     routes.Get("/economy/career/{cup}/{level}/{medals}", SaveCareerLevel);
