@@ -14,6 +14,7 @@
 #include "engine/interface/controls/Toggle.h"
 #include "engine/render/Sprite.h"
 #include "engine/time/Time.h"
+#include "presentation/characters/CharacterBuilder.h"
 #include "services/ads/AdButton.h"
 #include "services/store/Purchaser.h"
 #include "ui/decoration/CountdownTimer.h"
@@ -56,7 +57,11 @@ std::string ShopController::FormatProductBonusContent(const SharedShopItem& entr
 Ref<Sprite> ShopController::GetRewardSprite(const std::string& name) {
     if (const std::string picture = "Ui/Shop/" + name + ".png"; Content::Exists(picture))
         return Assets::Load<Sprite>(picture);
-    return Shared::GetChestDef(name) ? ChestManager::Instance()->GetChestSprite(name) : nullptr;
+    if (Shared::GetChestDef(name))
+        return ChestManager::Instance()->GetChestSprite(name);
+    const std::vector<Ref<Sprite>> props = CharacterBuilder::Instance()->GetPropSprites();
+    const auto prop = std::ranges::find(props, name, &Sprite::name);
+    return prop == props.end() ? nullptr : *prop;
 }
 
 void ShopController::OnCreate() {
