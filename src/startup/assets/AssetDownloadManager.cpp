@@ -85,8 +85,10 @@ RoutineOf<AssetDownloadManager::Outcome> AssetDownloadManager::Attempt() {
                                                     [this](const DownloadStatus& status) { OnProgress(status); });
     const bool wasCanceled = co_await AssetDownloadUtility::IsCustomAssetPackCanceled();
     // Those who hear of the success ask at once whether the pack is there.
-    if (succeeded)
+    if (succeeded) {
+        percentageComplete = 1;
         co_await InitialDownloadCheck();
+    }
     CompletionEvent.Raise(succeeded);
     if (succeeded) {
         downloadFinishedTime = downloadFinishedTime.value_or(Time::UtcNow());
