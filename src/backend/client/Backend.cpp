@@ -182,7 +182,8 @@ void Backend::OnAttemptComplete(HttpRequest& request) {
     const bool isBanned = request.Response() == "BANNED";
     IsRequesting = false;
     tookOverRecord = false;
-    request.IsResendPending = request.IsError() && !isUnauthorized && !isBanned && request.RetryCount < maxResends;
+    request.IsResendPending =
+        !IsResponseSuccess(request) && !isUnauthorized && !isBanned && request.RetryCount < maxResends;
     NoteServer(request);
     OnResponse.Raise(request);
 

@@ -2,6 +2,7 @@
 
 #include "backend/FindBy.h"
 #include "backend/data/Shared.h"
+#include "economy/currencies/CurrencyManager.h"
 #include "engine/describe/Description.h"
 #include "engine/interface/Image.h"
 #include "engine/interface/text/Text.h"
@@ -28,7 +29,7 @@ void PartDisplayItem::Describe(Description<PartDisplayItem>& d) {
 
 void PartDisplayItem::Initialize(const PartRange& range) const {
     partIcon->SetSprite(range.part->Icon);
-    partCount->SetText(range.min == range.max ? std::to_string(range.min) : fmt::format("{}-{}", range.min, range.max));
+    partCount->SetText(CurrencyManager::GetRewardValueString({range.min, range.max}));
     for (const Ref<Image>& card : cardImages)
         card->SetSprite(CommonAssetManager::Instance()->LookOf(range.part->Rarity).BackgroundSprite);
 }

@@ -214,11 +214,12 @@ int KartDef::GetDecalIndex(std::string_view id) const {
 }
 
 void KartDef::UseSkin(std::string_view id) {
-    const KartSkinDef& skin = SkinAt(GetSkinIndex(id));
+    const int index = GetSkinIndex(id);
+    const KartSkinDef& skin = SkinAt(index);
     if (!skin.ExhaustAlignments.empty())
         AlignExhausts(skin);
-    if (skin.CarModel)
-        kartModel->mesh = skin.CarModel;
+    if (const Ref<Mesh> model = GetSkinModel(index))
+        kartModel->mesh = model;
 
     const Ref<Material> material = kartModel->Own();
     material->Set("_MainTex", LoadPicture(skin.TextureName));

@@ -28,7 +28,7 @@ class AuthoredCurve {
 public:
     explicit AuthoredCurve(const SplineSampler& source)
         : source(source), count(static_cast<int>(source.points.size())) {
-        const int spans = source.loops ? count : count - 1;
+        const int spans = source.SplineLoops() ? count : count - 1;
         Vec3 previous = source.points.front();
         for (int chord = 1; chord <= spans * chordsPerSpan; ++chord) {
             const Vec3 next = At(static_cast<float>(chord) / chordsPerSpan, 0).GetPosition();
@@ -48,7 +48,7 @@ public:
     }
 
 private:
-    int Index(int point) const { return source.loops ? (point + count) % count : Clamp(point, 0, count - 1); }
+    int Index(int point) const { return source.SplineLoops() ? (point + count) % count : Clamp(point, 0, count - 1); }
     Vec3 Point(int point) const { return source.points[Index(point)]; }
     Vec3 Tangent(int point) const { return Normalise(Point(point + 1) - Point(point - 1)); }
 
@@ -59,7 +59,7 @@ private:
 
     /// `place` counts points: 1.5 is midway between the second and the third.
     MySplineResult At(float place, float percent) const {
-        const int span = std::min(static_cast<int>(place), source.loops ? count - 1 : std::max(count - 2, 0));
+        const int span = std::min(static_cast<int>(place), source.SplineLoops() ? count - 1 : std::max(count - 2, 0));
         const float t = place - static_cast<float>(span);
         const Vec3 from = Point(span), to = Point(span + 1);
         const float reach = Distance(from, to) / 3;

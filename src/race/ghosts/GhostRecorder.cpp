@@ -99,7 +99,7 @@ Json GhostRecorder::GetGhostData() const {
                     .characterJson = User::Me()->UserData["CHARACTER"],
                     .drivezonePos = driveZone.Position(),
                     .drivezoneScale = driveZone.LocalScale(),
-                    .data = ghostDataSamples};
+                    .data = GetGhostDataSamples()};
     for (const LapCheck::LapDef& lap : result.completedLaps)
         ghost.lapTimes.push_back(lap.GetLapTime());
     return GhostDataProcessor::GetJSON(ghost);

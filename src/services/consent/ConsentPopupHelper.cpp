@@ -85,9 +85,10 @@ void ConsentPopupHelper::OnClick() {
 
 /// A player who has answered the system isn't asked again.
 void ConsentPopupHelper::OpenPersonalizedAdsPopup() {
-    if (!AppTrackingManager::IsAppTrackingAuthorizationRequiredOnSystem() ||
-        AppTrackingManager::IsAppTrackingStatusUndetermined())
-        PopupManager::Instance()->OpenPopup("PersonalizedAdsPopup");
+    const bool isDenied = AppTrackingManager::HasDeniedOrRestrictedAppTracking();
+    if (isDenied || (AppTrackingManager::IsAppTrackingAuthorizationRequiredOnSystem() &&
+                     AppTrackingManager::HasAuthorizedAppTracking()))
+        PersonalizedAdsPopupHelper::Answer(!isDenied);
     else
-        PersonalizedAdsPopupHelper::Answer(AppTrackingManager::HasAuthorizedAppTracking());
+        PopupManager::Instance()->OpenPopup("PersonalizedAdsPopup");
 }

@@ -90,7 +90,7 @@ Routine Purchaser::InitializePurchasing() {
     std::vector<StoreService::Offered> products;
     for (const SharedPurchasableItem& item : Shared::sharedData().PurchasableItems)
         if (item.IsIAP())
-            products.push_back({item.Name, !item.IsNonConsumable});
+            products.push_back({item.Name, !item.GetPlatformSpecificNonConsumable()});
     grantRetryCounts.clear();
     const std::shared_ptr<StoreService> store = Services::store;
     const StoreService::Connection connection = co_await store->Connect(products);

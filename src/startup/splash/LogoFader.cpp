@@ -45,7 +45,7 @@ Routine LogoFader::FadeInRoutine() {
     Group().SetInteractable(true);
     co_await Fade(0, 1, fadeInSpeed);
     co_await Seconds(secondsShown);
-    co_await FadeOutRoutine(false);
+    FadeOut(true, false, false);
 }
 
 Routine LogoFader::FadeOutRoutine(bool disableAfterFadedOut) {
