@@ -8,6 +8,8 @@
 #include <gmock/gmock.h>
 
 #include <map>
+#include <memory>
+#include <queue>
 
 using testing::ElementsAre;
 
@@ -49,4 +51,17 @@ TEST(SweptSpheres, TellWhenTheyMeet) {
     EXPECT_FALSE(MathHelper::SphereSphereSweep(1, {}, {0, 0, 1}, 1, {3, 0, 10}, {3, 0, 10}, touch, part));
     ASSERT_TRUE(MathHelper::SphereSphereSweep(1, {}, {0, 0, 4}, 1, {0, 0, 10}, {0, 0, 10}, touch, part));
     EXPECT_EQ(std::pair(touch, part), std::pair(2.0f, 3.0f));
+}
+
+TEST(Extensions, EmptyAQueueAndCopyElementByElement) {
+    std::queue<std::string> queue(std::deque<std::string>{"a", "b"});
+    for (const std::optional<std::string> head : {std::optional("a"), std::optional("b"), std::optional<const char*>()})
+        EXPECT_EQ(Extensions::TryDequeue(queue), head);
+
+    struct Original {
+        int value;
+        std::unique_ptr<int> Clone() const { return std::make_unique<int>(value); }
+    };
+    EXPECT_THAT(Extensions::Clone(std::array{Original{1}, Original{2}}),
+                ElementsAre(testing::Pointee(1), testing::Pointee(2)));
 }

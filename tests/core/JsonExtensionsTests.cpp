@@ -1,3 +1,4 @@
+#include "backend/data/SharedEconomy.h"
 #include "core/JsonExtensions.h"
 #include "support/EngineTest.h"
 
@@ -28,4 +29,25 @@ TEST_F(JsonHelpers, InsertKeepsPlacesAndDeltasStartFromNothing) {
     JsonExtensions::Insert(root, &other);
     EXPECT_EQ(JsonExtensions::GetPatch(JsonExtensions::GetDiff(root)).Text(), R"({"b":2,"c":3,"a":1})");
     EXPECT_FALSE(JsonExtensions::GetDiff(Json::Object()));
+}
+
+TEST_F(JsonHelpers, AMissingObjectOrListIsNoErrorButAnotherKindIs) {
+    const Json object = Json::ParseOrThrow(R"({"null": null, "list": [1, 2]})");
+    EXPECT_TRUE(JsonExtensions::ContainsKey(&object, "null"));
+    EXPECT_FALSE(JsonExtensions::ContainsKey(&object, "a"));
+    EXPECT_FALSE(JsonExtensions::ContainsKey(nullptr, "null"));
+    EXPECT_EQ(JsonExtensions::JArray(object.Find("list")), object.Find("list"));
+    EXPECT_EQ(JsonExtensions::JArray(object.Find("a")), nullptr);
+    EXPECT_THROW(JsonExtensions::JArray(&object), JsonError);
+}
+
+TEST_F(JsonHelpers, ACopyOfARecordCanBeChangedWithoutTouchingIt) {
+    const SharedPurchasableItem item{
+        .Name = "gems1", .prices = {{1, "iap"}}, .rewards = {{80, 80, "CURRENCY", "diamonds"}}};
+    for (SharedPurchasableItem copy : {JsonExtensions::Clone(item), SharedPurchasableItem::CopyFrom(item)}) {
+        EXPECT_EQ(Write(copy), Write(item));
+        copy.prices[0].amount = copy.rewards[0].max = 7;
+        EXPECT_EQ(item.prices[0].amount, 1);
+        EXPECT_EQ(item.rewards[0].max, 80);
+    }
 }

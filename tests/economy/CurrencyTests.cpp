@@ -1,6 +1,8 @@
 #include "economy/chests/ChestManager.h"
 #include "economy/currencies/CurrencyAnimationController.h"
+#include "economy/currencies/CurrencyManager.h"
 #include "engine/interface/Image.h"
+#include "presentation/characters/CharacterBuilder.h"
 #include "support/MenuTest.h"
 #include "ui/menu/MenuStateController.h"
 #include "ui/popups/PopupManager.h"
@@ -181,6 +183,15 @@ TEST_F(Currencies, BonusLinesHaveDashesOnlyWhenThereAreSeveral) {
     EXPECT_EQ(ShopController::FormatProductBonusContent({.bonusContent = {"SEASON_NAME"}, .bonusContentParam = {"3"}}),
               "Season 3\n");
     EXPECT_EQ(ShopController::FormatProductBonusContent({.bonusContent = {"", "SEASON_NAME"}}), "- Season \n");
+}
+
+TEST_F(Currencies, ARewardIsWrittenAndPicturedAsWhatItIs) {
+    EXPECT_EQ(CurrencyManager::GetRewardValueString({.min = 5, .max = 5}), "5");
+    EXPECT_EQ(CurrencyManager::GetRewardValueString({.min = 100, .max = 250}), "100-250");
+    EXPECT_EQ(ShopController::GetRewardSprite("HatCap"),
+              CharacterBuilder::Instance()->GetAccessory("HatCap")->menuIcon);
+    EXPECT_FALSE(ShopController::GetRewardSprite("Nothing"));
+    EXPECT_EQ(Counters().PowerpointCurrencyHelper(), Counters().CounterOf(Currency::powerPoints));
 }
 
 } // namespace

@@ -8,6 +8,7 @@
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/SpriteRenderer.h"
 #include "garage/GarageTest.h"
+#include "garage/SlotContainer.h"
 #include "garage/karts/GarageKartController.h"
 #include "garage/karts/KartSelector.h"
 #include "garage/scene/GarageController.h"
@@ -65,6 +66,23 @@ TEST_F(Garage, TheChosenKartIsStoredWithoutLeaving) {
     Tap("KART_BUGGY");
     ASSERT_TRUE(RunUntilReally([] { return !Backend::Instance()->IsSaving(); }));
     EXPECT_EQ(StoredPlayer().UserData["KART"]["KART"], Json("KART_BUGGY"));
+}
+
+TEST_F(Garage, SteppingThroughTheKartsStopsAtTheLast) {
+    LogIn(GiveAllKarts);
+    Enter();
+    KartSelector& stage = *GarageController::Instance()->kartSelector;
+    const std::vector<Ref<KartDef>>& karts = KartManager::Instance()->karts;
+    stage.SetCurrentKart(karts[1]->kartID);
+    for (const int expected : {0, 0}) {
+        stage.OnPreviousKart();
+        EXPECT_EQ(Shown().kartID, karts[expected]->kartID);
+    }
+    stage.SetCurrentKart(karts[karts.size() - 2]->kartID);
+    for (int step = 0; step < 2; ++step) {
+        stage.OnNextKart();
+        EXPECT_EQ(Shown().kartID, karts.back()->kartID);
+    }
 }
 
 TEST_F(Garage, TheCardsShowEachKartInItsPaintAndTheChosenOneLargest) {
@@ -227,6 +245,17 @@ TEST_F(GaragePieces, ADisplayShowsOneKartAndTheFirstForAnUnknownOne) {
     EXPECT_EQ(display->InChildren<KartDef>()->kartID, "KART_KART");
     Frames(1);
     EXPECT_FALSE(display->InChildren<FakeGarageLight>()) << "would face another camera than this kart's";
+}
+
+TEST_F(GaragePieces, AShelfHoldsItsThingsUnderAHeaderInCapitals) {
+    const Ref<SlotContainer> shelf =
+        CreateFromJson(R"({"use": "Ui/Screen", "children": [{"use": "Menu/WardrobeShelf"}]})")
+            ->InChildren<SlotContainer>();
+    const std::vector things{SceneObject::CreateEmpty("A"), SceneObject::CreateEmpty("B")};
+    shelf->SetContent("Räder", things);
+    EXPECT_TRUE(Display::Shows("RÄDER"));
+    EXPECT_EQ(things[0]->Parent(), things[1]->Parent());
+    EXPECT_EQ(things[0]->InParents<SlotContainer>(), shelf);
 }
 
 } // namespace

@@ -17,6 +17,7 @@
 #include "support/GameTest.h"
 #include "support/PlayerTest.h"
 #include "support/TestRace.h"
+#include "ui/marks/NewItemNotificationController.h"
 #include "ui/menu/MenuStateController.h"
 #include "ui/popups/PopupManager.h"
 
@@ -208,6 +209,17 @@ TEST_F(DriverMenu, AWonKartAndTrailAreMarkedInTheGarage) {
     EXPECT_FALSE(IsMarked("TRAIL_BUBBLES") || IsMarked("TrailsTab"));
     Leave();
     EXPECT_FALSE(IsMarked("Garage"));
+}
+
+TEST_F(DriverMenu, AWonPartIsNewOnEachUnlockedKartUntilItIsSeen) {
+    LogIn();
+    ChangePlayer([](Account& player) { GivePart(player, "PART_TURBO", 1); });
+    Refresh();
+    NewItemNotificationController& marks = *NewItemNotificationController::Instance();
+    EXPECT_TRUE(marks.AnyNewPartsForKart("KART_KART"));
+    EXPECT_FALSE(marks.AnyNewPartsForKart("KART_ROCKET"));
+    marks.KartPartSeen("PART_TURBO");
+    EXPECT_FALSE(marks.AnyNewPartsForKart("KART_KART"));
 }
 
 } // namespace

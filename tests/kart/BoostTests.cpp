@@ -39,6 +39,18 @@ TEST_F(BoostTest, BoostsAddUpScaleWithNitroAndFadeSlowly) {
     EXPECT_EQ(kart.boosts->GetStartBoostType(), BoostType::START_3);
 }
 
+TEST_F(BoostTest, OnlyTheBetterDriftBoostsLetAKartEscape) {
+    const TestKart kart = RacingKart();
+    for (const auto& [type, escapes] : {std::pair{BoostType::DRIFT_BLUE, false},
+                                        {BoostType::DRIFT_YELLOW, true},
+                                        {BoostType::DRIFT_RED, true},
+                                        {BoostType::ITEM, false}}) {
+        kart.boosts->ClearBoosts();
+        kart.boosts->StartItemBoost(type, 1);
+        EXPECT_EQ(kart.boosts->HasBoostEscape(), escapes);
+    }
+}
+
 TEST_F(BoostTest, ABoostGetsASlowKartGoingMuchFaster) {
     AddPlain();
     const TestKart kart = AddOwnKart();

@@ -69,6 +69,7 @@ TEST_F(DriftTest, TheMomentOfLettingGoDecidesTheBoost) {
         boosts.clear();
         DriftUntilSparks(each.sparkStage, 0.04f);
         EXPECT_EQ(kart.boosts->HasBestDriftBoost(), each.boost == BoostType::DRIFT_RED);
+        EXPECT_EQ(kart.boosts->GetBoostStage(), each.boost == BoostType::DRIFT_BLUE ? 0 : 1);
         kart.drift->ManualEndDrift();
         kart.Launch(topSpeed);
         Seconds(0.6f);

@@ -87,6 +87,12 @@ TEST_F(KartInputTest, TiltSteersOutsideItsDeadZoneOnceItIsChosen) {
     Input::FeedGravity({0.55f, -std::sqrt(1 - Square(0.55f)), 0});
     EXPECT_EQ(SideOf(kart), 1);
     EXPECT_NEAR(kart.settings->SteeringMultiplier, 0.5, 0.001);
+    const KartInputController& input = *kart.object->Get<KartInputController>();
+    EXPECT_NEAR(input.GetSameInputTime(), 0.3, 0.021);
+    Input::FeedGravity({-0.82f, -std::sqrt(1 - Square(0.82f)), 0});
+    Frames();
+    EXPECT_NEAR(input.gyroSteeringWithDeadzone(), 0.8, 0.001);
+    EXPECT_LT(input.GetSameInputTime(), 0.021);
 }
 
 TEST_F(KartInputTest, AStickSteersWhateverControlIsChosen) {

@@ -45,6 +45,7 @@ TEST_F(MotionTest, EachSurfaceHasItsTopSpeedAndABoostCancelsIt) {
         const Ref<BoxCollider> ground = AddGround({}, {5000, 5000}, surface);
         Seconds(3);
         EXPECT_NEAR(kart.Speed(), topSpeed * share + 0.8f, 0.2) << surface;
+        EXPECT_EQ(kart.physics->GetRoadAccelerationMultiplier() == 1, share == 1) << surface;
         kart.boosts->StartItemBoost(BoostType::ITEM, 1.5f);
         Seconds(1.4f);
         EXPECT_NEAR(kart.Speed(), topSpeed * 1.15f + 1, 0.1) << surface;
@@ -52,6 +53,20 @@ TEST_F(MotionTest, EachSurfaceHasItsTopSpeedAndABoostCancelsIt) {
         Seconds(1);
         ground->object->Destroy();
     }
+}
+
+TEST_F(MotionTest, AStepTellsWhereItLeadsAndCanBeSentElsewhere) {
+    const TestKart kart = RacingKart();
+    KartPhysicsHelper& step = *kart.object->Get<KartPhysicsHelper>();
+    EXPECT_LT(Distance(step.GetTarget(0.02f), kart.Position()), 0.02f);
+    EXPECT_LT(Distance(step.GetTarget(0.02f), kart.physics->GetPositionTo()), 0.02f);
+
+    step.PhysicsStep(0.02f);
+    kart.physics->SetPositionTo(kart.physics->GetPositionTo() + Vec3::up);
+    const Vec3 before = kart.physics->velocity;
+    step.FinalMoveSimple(0.02f);
+    EXPECT_NEAR(kart.Position().y, 1, 0.1f);
+    EXPECT_EQ(kart.physics->GetOldVelocity(), before);
 }
 
 TEST_F(MotionTest, OilKeepsAKartSlidingAfterItHasLeftThePuddle) {
@@ -66,6 +81,8 @@ TEST_F(MotionTest, OilKeepsAKartSlidingAfterItHasLeftThePuddle) {
     Seconds(0.6f);
     EXPECT_GT(oily.physics->velocity.x, 4);
     EXPECT_LT(clean.physics->velocity.x, 0.5);
+    EXPECT_EQ(oily.physics->GetOverrideSurface()->surfaceID, SurfaceDef::SurfaceID::OIL);
+    EXPECT_FALSE(clean.physics->GetOverrideSurface());
     Seconds(0.8f);
     EXPECT_FALSE(oily.physics->HasOverrideSurface());
 }

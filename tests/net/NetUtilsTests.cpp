@@ -1,10 +1,13 @@
 #include "engine/base/Log.h"
 #include "engine/documents/Texts.h"
+#include "engine/scene/SceneObject.h"
 #include "net/transport/NetUtils.h"
 #include "support/EngineTest.h"
 #include "support/Loopback.h"
 
 #include <cmath>
+#include <map>
+#include <set>
 
 using NetHelpers = EngineTest;
 
@@ -94,4 +97,49 @@ TEST_F(NetHelpers, ConvertWhatCanBeConverted) {
     EXPECT_EQ(NetUtils::ConvertTo<int>({}), std::nullopt);
     for (const PackedValue& value : PackedList{300, UINT64_MAX, std::string("many"), Bytes{1}})
         EXPECT_THROW(NetUtils::ConvertTo<int8_t>(value), JsonError);
+}
+
+TEST_F(NetHelpers, TellWholeNumbersFromOtherNumbersAndFromTheRest) {
+    const std::tuple<PackedValue, bool, bool> cases[] = {
+        {int8_t{-3}, true, true},     {UINT64_MAX, true, true}, {0, true, true},    {2.0f, false, true},
+        {2.0, false, true},           {true, false, false},     {{}, false, false}, {std::string("1"), false, false},
+        {PackedList{1}, false, false}};
+    for (const auto& [value, isInteger, isNumeric] : cases) {
+        EXPECT_EQ(NetUtils::IsInteger(value), isInteger) << value.index();
+        EXPECT_EQ(NetUtils::IsNumeric(value), isNumeric) << value.index();
+    }
+}
+
+TEST_F(NetHelpers, PackAnyDataAndMakeUpTextsOfTheirAlphabet) {
+    EXPECT_EQ(NetUtils::GetRandomString(0), "");
+    const std::string text = NetUtils::GetRandomString(5000);
+    EXPECT_EQ(text.size(), 5000);
+    EXPECT_EQ(std::set(text.begin(), text.end()).size(), 65);
+    EXPECT_NE(NetUtils::GetRandomString(20), NetUtils::GetRandomString(20));
+
+    for (const Bytes& data : {Bytes(), ToBytes(text), Bytes(100'000, 7)})
+        EXPECT_EQ(NetUtils::DecompressGzip(NetUtils::CompressGzip(data)), data);
+    EXPECT_LT(NetUtils::CompressGzip(Bytes(100'000, 7)).size(), 1000);
+}
+
+TEST_F(NetHelpers, CountAndReplaceEntries) {
+    std::map<std::string, int> counts{{"a", 1}, {"b", 2}};
+    NetUtils::IncrementKey(counts, "a");
+    NetUtils::IncrementKey(counts, "c", 5);
+    EXPECT_EQ(&NetUtils::AppendOrReplace(counts, {{"b", 9}, {"d", 4}}), &counts);
+    EXPECT_EQ(counts, (std::map<std::string, int>{{"a", 2}, {"b", 9}, {"c", 5}, {"d", 4}}));
+}
+
+struct Switched : Component {
+    void OnEnable() override { changes += '+'; }
+    void OnDisable() override { changes += '-'; }
+
+    std::string changes;
+};
+
+TEST_F(NetHelpers, SwitchAComponentOnlyWhenThatChangesIt) {
+    const Ref<Switched> component = Make<Switched>();
+    for (const bool enabled : {true, false, false, true})
+        NetUtils::SetEnabledFast(component, enabled);
+    EXPECT_EQ(component->changes, "+-+");
 }

@@ -13,6 +13,12 @@ TEST_F(Queues, AFixedSizedOneForgetsItsOldest) {
     for (int entry = 1; entry <= 5; ++entry)
         queue.Enqueue(entry);
     EXPECT_THAT(std::vector(queue.begin(), queue.end()), ElementsAre(3, 4, 5));
+    int oldest = 0;
+    for (const int entry : {3, 4, 5}) {
+        EXPECT_TRUE(queue.TryDequeue(oldest));
+        EXPECT_EQ(oldest, entry);
+    }
+    EXPECT_FALSE(queue.TryDequeue(oldest));
 }
 
 TEST_F(Queues, AStoredOneOverflowsToTheDiskAndSurvivesARestart) {
@@ -33,7 +39,7 @@ TEST_F(Queues, AStoredOneOverflowsToTheDiskAndSurvivesARestart) {
 }
 
 TEST_F(Queues, TheDispatcherKeepsTheOrderAndPutsOffWhatFollowsAnError) {
-    Make<MainThreadDispatcher>();
+    const auto dispatcher = Make<MainThreadDispatcher>();
     std::string ran;
     std::jthread([&] {
         MainThreadDispatcher::RunOnMainThread([&] {
@@ -48,6 +54,7 @@ TEST_F(Queues, TheDispatcherKeepsTheOrderAndPutsOffWhatFollowsAnError) {
     Frames(1);
     EXPECT_EQ(ran, "ab");
     EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("boom")));
+    dispatcher->AddAction([&] { ran += 'd'; });
     Frames(1);
-    EXPECT_EQ(ran, "abc");
+    EXPECT_EQ(ran, "abcd");
 }

@@ -1,5 +1,9 @@
+#include "backend/data/Shared.h"
+#include "matchmaking/MatchmakingHelper.h"
 #include "net/game/GameHelper.h"
+#include "net/room/RoomKeys.h"
 #include "race/core/GameManager.h"
+#include "race/core/RaceStartHelper.h"
 #include "social/leaderboards/HighscoreItem.h"
 #include "support/GameTest.h"
 
@@ -28,6 +32,7 @@ TEST_F(Rooms, ThePlayerStartsBehindTheBotsAndAheadOfTheGhosts) {
     EXPECT_THAT(*race->SpawnOrder(), ElementsAre(6, 5, 4, 3, 2, 1));
     EXPECT_EQ(race->GetPlayer(4)->Username(), "Bot #3");
     EXPECT_TRUE(race->GetPlayer(4)->IsLocal());
+    EXPECT_EQ(race->GetPlayer(1)->UserGuid(), User::Me()->UserGuid);
 
     GameManager::ghosts = {std::make_shared<HighscoreItem>()};
     EXPECT_THAT(*RoomFor(GameType::TIME_TRIAL)->SpawnOrder(), ElementsAre(1, 2));
@@ -82,6 +87,59 @@ TEST_F(Rooms, ARemoteCallReachesItsHookInTheSameSceneOnly) {
     helper.Parse(call);
     EXPECT_FALSE(TakeErrors().empty());
     EXPECT_THAT(receiver.calls, ElementsAre(arguments));
+}
+
+TEST_F(Rooms, NameAForcedKartOnlyIfItIsAText) {
+    const std::shared_ptr<Room> room = RoomFor(GameType::SINGLE_PLAYER);
+    for (const auto& [value, expected] : {std::pair{Json("KART_BUGGY"), "KART_BUGGY"}, {Json(), ""}, {Json(7), ""}}) {
+        room->RoomData.Set(RoomKeys::forcedKart, value);
+        std::string kart = "of before";
+        EXPECT_EQ(room->HasForcedKart(kart), value.IsText());
+        EXPECT_EQ(kart, expected);
+    }
+}
+
+TEST_F(Rooms, AreReadyWhenEverybodyButTheGhostsIsAndOfflineAtOnce) {
+    const std::shared_ptr<Room> room = RoomFor(GameType::SINGLE_PLAYER);
+    RaceStartHelper start;
+    EXPECT_TRUE(start.IsAllPlayersReady());
+    start.SetSkipStartAt(12.5);
+    EXPECT_EQ(start.SkipStartAt(), 12.5);
+    room->MasterClientID = 2;
+    start.SetSkipStartAt(3);
+    EXPECT_EQ(start.SkipStartAt(), 12.5);
+    EXPECT_THAT(TakeErrors(), ElementsAre("Cannot set startTimeSkip because not master"));
+
+    GameManager::SetGameType(GameType::MULTIPLAYER);
+    GameHelper::Instance()->netClient.Room = room;
+    room->Clients.back()->IsGhost = true;
+    for (const std::shared_ptr<Player>& member : room->Clients) {
+        EXPECT_EQ(start.IsAllPlayersReady(), member->IsGhost);
+        member->ClientData.Set(RoomKeys::isReady, !member->IsGhost);
+    }
+}
+
+TEST_F(Rooms, TakeTheirLevelFromThePeopleOfTheMatch) {
+    const int highest = Shared::sharedData().Rank.EndGameRank;
+    const std::pair<std::vector<int>, int> cases[] = {
+        {{}, 0}, {{100, 201}, 150}, {{-9, 2}, 0}, {{INT_MAX, INT_MAX}, highest}};
+    EXPECT_EQ(Room::GetRoomAverageRank(), 0);
+    for (const auto& [trophies, average] : cases) {
+        MatchmakingResult& match = MatchmakingHelper::Instance()->latestResult.emplace();
+        for (const int each : trophies)
+            match.Clients.emplace_back().SkillRating = each;
+        EXPECT_EQ(Room::GetRoomAverageRank(), average);
+    }
+
+    for (SharedLeague& league : Shared::sharedData().Leagues)
+        league.Bots = {{.ID = league.ID}};
+    User::Me()->SkillRating = 0;
+    const std::string beginner = Room::GetMatchmakingBot()->ID;
+    User::Me()->SkillRating = highest;
+    EXPECT_NE(Room::GetMatchmakingBot()->ID, beginner);
+    for (SharedLeague& league : Shared::sharedData().Leagues)
+        league.Bots.clear();
+    EXPECT_EQ(Room::GetMatchmakingBot(), nullptr);
 }
 
 } // namespace

@@ -396,7 +396,7 @@ TEST_F(EconomyCalls, ForVideosCostATokenForEachHalvingAndAnUpgradeItsCoins) {
     EXPECT_TRUE(succeeds(&Backend::GetCurrency, std::string(Currency::coins)));
     EXPECT_EQ((*reply->ResponseJsonObject())["Amount"], Json(User::Me()->GetBalance(Currency::coins)));
 
-    void (Backend::*const giveNext)(HttpCallback) = &Backend::GiveNextFtueChest;
+    void (Backend::* const giveNext)(HttpCallback) = &Backend::GiveNextFtueChest;
     EXPECT_TRUE(succeeds(giveNext));
     EXPECT_EQ(User::Me()->Chests.at(0).Name, "ftueLeagueChest1");
     EXPECT_FALSE(succeeds(giveNext));

@@ -254,3 +254,17 @@ TEST_F(BackendClient, PutsArgumentsWhereTheBackendExpectsThemNotWhereTheyCome) {
                     StartsWith("GET /economy/donate/KART_KART/7/3 "),
                     AllOf(StartsWith("POST /economy/purchase/gems1/KART_KART "), EndsWith(R"({"Payload":"paid"})"))));
 }
+
+TEST_F(BackendClient, ReadsAReplyAsWhatItIs) {
+    WillReply({Reply(200, "[1, 2]"), Reply(200, "")});
+    std::shared_ptr<HttpRequest> request;
+    Backend::Instance()->Request("/list", [&](HttpRequest& reply) { request = reply.shared_from_this(); });
+    ASSERT_TRUE(RunUntilReally([&] { return bool(request); }));
+    EXPECT_FALSE(request->IsRequesting());
+    EXPECT_EQ(request->ResponseBytes(), ToBytes("[1, 2]"));
+    EXPECT_EQ(request->ResponseJsonArray()->Items().size(), 2);
+    EXPECT_EQ(request->ResponseTimeSeconds(), double(request->ResponseTimeMs()) / 1000);
+    EXPECT_THAT(TakeErrors(), IsEmpty());
+    EXPECT_FALSE(request->ResponseJsonObject());
+    EXPECT_THAT(TakeErrors(), SizeIs(1));
+}

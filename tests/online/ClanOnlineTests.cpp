@@ -9,6 +9,7 @@
 #include "social/clans/ClanManager.h"
 #include "social/clans/ClanRequests.h"
 #include "support/Finger.h"
+#include "support/GameTest.h"
 #include "support/OnlineRaceTest.h"
 #include "ui/menu/MenuStateController.h"
 #include "ui/popups/PopupManager.h"
@@ -117,4 +118,13 @@ TEST_F(TeamOfTwo, WhatOneFinishesBringsTheOtherHisChestAtOnce) {
     EXPECT_FALSE(claim->ActiveInHierarchy());
     race(1);
     Await([&] { return claim->ActiveInHierarchy(); }, 5);
+}
+
+using ClanBadges = GameTest;
+
+TEST_F(ClanBadges, AnUnknownOneIsShownAsTheFirst) {
+    const ClanManager& clans = *ClanManager::Instance();
+    for (const std::string& id : clans.GetBadgeIDList())
+        EXPECT_EQ(clans.GetClanBadge(id).ID, id);
+    EXPECT_EQ(clans.GetClanBadge("of tomorrow").ID, clans.GetBadgeIDList().at(0));
 }

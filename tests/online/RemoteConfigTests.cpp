@@ -30,6 +30,19 @@ TEST_F(RemoteConfig, KeepsItsNumbersWithinReason) {
     }
 }
 
+TEST_F(RemoteConfig, GivesAListOnlyForAListAndTellsOfAMissingKey) {
+    Configure(R"({"list": "[3, 4]", "word": "soon", "object": "{}"})");
+    StartGame(port);
+    Frames(2);
+    const RemoteConfigManager& config = *RemoteConfigManager::Instance();
+    EXPECT_EQ(config.GetArray("list"), Json::ParseOrThrow("[3, 4]"));
+    EXPECT_FALSE(config.GetArray("object"));
+    EXPECT_THAT(TakeErrors(), testing::IsEmpty());
+    EXPECT_FALSE(config.GetArray("word"));
+    EXPECT_FALSE(config.GetArray("missing"));
+    EXPECT_THAT(TakeErrors(), testing::Contains(testing::HasSubstr("there is no \"missing\"")));
+}
+
 TEST_F(RemoteConfig, PutsThePlayerInASegmentAndTellsTheBackendOnce) {
     Configure(R"({"testName": "Off", "economyTestSegmentName": "Rich"})");
     ChangeGameData([](Json& data) {
@@ -49,6 +62,10 @@ TEST_F(RemoteConfig, PutsThePlayerInASegmentAndTellsTheBackendOnce) {
     EXPECT_EQ(StoredPlayer().hidden.economySegment, "Rich");
     EXPECT_EQ(tests.GetCurrentEconomyTestSegmentSettings()->CoinMultiplier, 2);
     EXPECT_FALSE(tests.CheckABFeatureFlag("New"));
+    for (const auto& [segment, multiplier] : {std::pair{"Normal", 1}, {"", 2}}) {
+        tests.SetDebugSegmentOverride(segment);
+        EXPECT_EQ(tests.GetCurrentEconomyTestSegmentSettings()->CoinMultiplier, multiplier);
+    }
 
     Backend::Instance()->Login();
     ASSERT_TRUE(RunUntilReally([&] { return log.contains("segment is already: Rich"); }));
@@ -95,6 +112,8 @@ TEST_F(Connectivity, FollowsEveryReplyAndIsCheckedInTheMenu) {
     const double lastReply = Time::Now();
     ASSERT_TRUE(RunUntilReally([] { return !OnlineChecker::IsBackendAvailable(); }));
     EXPECT_GT(Time::Now() - lastReply, 14);
+    EXPECT_EQ(OnlineChecker::LatestNetworkError()->ResponseCode, 0);
+    EXPECT_EQ(OnlineChecker::LatestBackendError()->ResponseCode, 404);
     StartServer();
     EXPECT_TRUE(RunUntilReally([] { return OnlineChecker::IsBackendConnected(); }));
     EXPECT_THAT(TakeErrors(), testing::Each(testing::HasSubstr("/onlinecheck")));

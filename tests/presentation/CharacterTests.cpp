@@ -107,6 +107,42 @@ TEST_F(Drivers, RandomPicksGoByWeight) {
     EXPECT_NEAR(picks[skins[2]->name], 750, 50);
 }
 
+TEST_F(Drivers, ARandomOneHasAPieceInEverySlotAndCanBeBuilt) {
+    using enum CharacterPieceType;
+    for (int draw = 0; draw < 20; ++draw) {
+        const Ref<CharacterDef> look = builder.GetFullyRandomCharacter();
+        std::vector<CharacterPieceType> slots;
+        for (const Ref<CharacterPieceDef>& piece : look->characterPieceDefs)
+            slots.push_back(piece->type);
+        EXPECT_THAT(slots, testing::ElementsAre(HEAD, HAIR, BODY, LEGS, FEET, HANDS));
+        EXPECT_TRUE(look->characterSkinDef);
+        builder.GetHardInstance(builder.GetSoftInstance(look))->DestroyNow();
+    }
+
+    for (const Ref<AccessoryDef>& hat : builder.GetAccessories())
+        hat->probabilityCount = 0;
+    EXPECT_FALSE(builder.GetRandomAccessory(AccessoryType::HEADWEAR));
+    for (const Ref<CharacterPieceDef>& piece : builder.GetCharacterPieces())
+        piece->probabilityCount = 0;
+    EXPECT_TRUE(builder.GetRandomPiece(HAIR));
+}
+
+TEST_F(Drivers, EachKindHasAnItemThatEverybodyOwnsAndPicturesOfTheRest) {
+    const std::vector<Ref<Sprite>> pictures = builder.GetPropSprites();
+    const auto check = [&](const auto& items, bool isPictured) {
+        const auto usual = std::ranges::find_if(items, [](const auto& item) { return item->alwaysUnlocked; });
+        EXPECT_EQ(builder.GetDefault(*items.back()), *usual);
+        for (const auto& item : items)
+            if (item->menuIcon && isPictured)
+                EXPECT_EQ(std::ranges::count(pictures, item->menuIcon) > 0, isPictured) << item->name;
+    };
+    check(builder.GetCharacterPieces(), true);
+    check(builder.GetAccessories(), true);
+    check(builder.GetCharacterSkins(), true);
+    check(builder.GetHairColors(), false);
+    EXPECT_EQ(std::ranges::count(pictures, nullptr), 0);
+}
+
 TEST_F(Drivers, AMissingTextureCostsAnErrorAndNotTheDriver) {
     builder.GetPiece("SuitFox")->characterPieceData->textureName = "Textures/Drivers/Lost";
     const Ref<CharacterRef> soft = Soft({});

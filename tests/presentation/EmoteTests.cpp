@@ -167,4 +167,20 @@ TEST_F(Emotes, OnThePodiumWinnersBeamAndAnybodyCanMakeAGesture) {
     EXPECT_TRUE(Display::Shows("Oh no…"));
 }
 
+TEST_F(Emotes, OfABotWaitTenSecondsForTheNextUnlessTheyAreForgotten) {
+    TestRace::Load();
+    int shown = 0;
+    VanityActionManager::OnVanityActionReceived.Add(this, [&](Ref<VanityAction>, std::uint32_t) { ++shown; });
+    const std::uint32_t bot = TestRace::Karts()[1]->GetPlayer()->ID;
+    const auto ask = [&] {
+        manager.DoBotVanityAction(manager.vanityActions.at(0), bot, 1);
+        Frames(200);
+        return std::exchange(shown, 0);
+    };
+    EXPECT_EQ(ask(), 1);
+    EXPECT_EQ(ask(), 0);
+    manager.ClearBotEmoteCooldowns();
+    EXPECT_EQ(ask(), 1);
+}
+
 } // namespace

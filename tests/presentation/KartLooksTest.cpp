@@ -172,6 +172,9 @@ TEST_F(KartLooks, TyresRestOnTheRoadSteerAndBlurAtSpeed) {
     EXPECT_NEAR(SignedAngle(Vec3::right, Tyre(0).Right(), Vec3::up), -22.5f, 0.5f);
     EXPECT_NEAR(SignedAngle(Vec3::right, Tyre(2).Right(), Vec3::up), 0, 0.5f);
     EXPECT_EQ(material(), "KartTyre");
+    const Vec3 middle = kart.object->InChildren<KartVisualController>()->GetTirePosition();
+    EXPECT_LT(Distance(middle, kart.Position().WithY(middle.y)), 0.3f);
+    EXPECT_NEAR(middle.y, model->tireVisuals[0]->tireRadius, 0.1f);
 
     kart.settings->SteerInput = 0;
     kart.Launch(30);

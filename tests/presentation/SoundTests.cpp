@@ -1,6 +1,7 @@
 #include "engine/audio/Audio.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/interface/controls/Toggle.h"
+#include "engine/render/Camera.h"
 #include "presentation/sound/AmbientSound.h"
 #include "presentation/sound/EngineSound.h"
 #include "presentation/sound/MusicManager.h"
@@ -149,6 +150,21 @@ TEST_F(GameSound, SwitchesTabsAndSlidersAreHeardWhenThePlayerMovesThem) {
     EXPECT_FALSE(heardAfterTap("Second")) << "it is open already";
     screen->Find("Switch")->Get<Toggle>()->SetOn(false);
     EXPECT_LT(ListenFor(5).peak, 0.001) << "nobody has touched it";
+}
+
+TEST_F(GameSound, OneThatIsPlacedIsHeardFromItsSide) {
+    Audio::Listen();
+    TestRace::Load(TestRace::Short(0));
+    SoundManager::Instance()->SetSoundVolume(1);
+    music->loop->Stop();
+    music->intro->Stop();
+    TestRace::OwnKart()->object->SetActive(false);
+    const Ref<Transform> ears = Camera::Main()->transform;
+    for (const float side : {-1.0f, 1.0f}) {
+        SoundManager::PlaySound3D("CHEER", ears->Position() + ears->Right() * side * 4);
+        const Loudness heard = ListenFor(10);
+        EXPECT_GT((heard.right - heard.left) * side, 0);
+    }
 }
 
 TEST_F(GameSound, AnUnknownIdIsAnError) {

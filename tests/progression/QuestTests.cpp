@@ -147,6 +147,10 @@ TEST_F(Quests, TellWhatTheyAskFor) {
     slot.Params = {{"Sunken_City"}};
     EXPECT_ANY_THROW(QuestUtility::Describe(slot));
     EXPECT_EQ(QuestUtility::GetQuestIcon(slot), slot.QuestDef()->questIcon);
+    Shared::sharedData().Quests.QuestDefs[1].TargetProgress = 7;
+    EXPECT_EQ(slot.QuestDef()->TargetProgress(), 7);
+    Shared::sharedData().Quests.QuestDefs.clear();
+    EXPECT_EQ(slot.QuestDef()->TargetProgress(), 0);
 }
 
 TEST_F(Quests, TheNextNewOneIsTheOneWithTheLeastTimeLeft) {

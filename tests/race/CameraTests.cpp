@@ -61,6 +61,7 @@ protected:
 };
 
 TEST_F(FollowingCamera, SettlesWhereItsOffsetsAndItsLagPutIt) {
+    camera->SetGhostCamera(true);
     EXPECT_THAT(FromKart(), IsNear(Vec3{0, 2.897f, -5.629f}, 0.005f));
 
     // Each step closes 28 * 0.02 of the gap, in a boost 16 * 0.02, so the lag is step * (1 - share) / share.
@@ -162,6 +163,12 @@ TEST_F(RaceCamera, FliesTwoRunsAndOrbitsBeforeTheCountdown) {
     EXPECT_EQ(camera->CurrentMode(), CameraMode::ORB);
     ASSERT_TRUE(RunUntil([] { return TestRace::State() == RaceState::STARTING; }, 2.1));
     EXPECT_EQ(camera->CurrentMode(), CameraMode::STARTING_RACE);
+
+    const Ref<CameraPathHelper> run = SceneReferences::Instance()->cameraRuns[0];
+    EXPECT_EQ(run->GetMoveSpline(), run->moveSpline->transform);
+    run->moveSpline = run->lookSpline = {};
+    EXPECT_FALSE(run->GetMoveSpline() || run->GetLookSpline());
+    EXPECT_EQ(run->GetPosition(0.5f), Vec3::zero);
 }
 
 TEST_F(RaceCamera, WaitsOnTheGridOfATrackWithoutRuns) {

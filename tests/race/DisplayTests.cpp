@@ -29,6 +29,7 @@
 #include "race/ui/PositionUIController.h"
 #include "race/ui/RaceFadeController.h"
 #include "race/ui/UIController.h"
+#include "race/ui/UITimerIndicator.h"
 #include "support/Display.h"
 #include "support/Finger.h"
 #include "support/GameTest.h"
@@ -327,6 +328,23 @@ TEST_F(RaceDisplay, TakesAwayWhatAPlayerWithAPadHasNoUseFor) {
 
     Pad::Press(SDL_CONTROLLER_BUTTON_X);
     EXPECT_EQ(alphaOf(display.weaponButton), 0) << "it has been used";
+}
+
+TEST_F(RaceDisplay, ATimersDialFillsEverFasterAndBeginsAnew) {
+    StartRace();
+    UIController& display = *UIController::Instance();
+    display.SetTimerIndicator(2);
+    const Ref<Image> dial = display.InChildren<UITimerIndicator>()->Get<Image>();
+    ASSERT_TRUE(dial->IsActiveAndEnabled());
+    for (const float fill : {0.125f, 1.0f, 0.125f}) {
+        Frames(50);
+        EXPECT_NEAR(dial->Fill(), fill, 0.05f);
+    }
+    display.SetTimerIndicator(4);
+    Frames(100);
+    EXPECT_NEAR(dial->Fill(), 0.125f, 0.01f);
+    display.DisableTimerIndicator();
+    EXPECT_FALSE(dial->IsActiveAndEnabled());
 }
 
 TEST_F(RaceDisplay, ALockFlickersUntilItIsLost) {

@@ -106,4 +106,16 @@ TEST_F(Laps, AShortcutAcrossTheLineMapsToBothEndsOfTheLap) {
         EXPECT_EQ(shortcut->Covers(onLap), covered) << onLap;
 }
 
+TEST_F(Laps, ARivalIsHeldBackAheadOfThePlayerAndHelpedBehind) {
+    TestRace::Load();
+    const Ref<LapCheck> rival = TestRace::Karts()[1];
+    for (const auto& [metresBehind, help] : {std::pair{-50.0f, -1.0f}, {-10, -0.5f}, {0, 0}, {15, 0.75f}, {99, 1}}) {
+        LapCheck::playerProgress = rival->GetRaceProgress() + metresBehind / rival->splineLength;
+        EXPECT_NEAR(rival->GetAIRubberbandMultiplier(20), help, 0.001f);
+    }
+    EXPECT_FALSE(rival->GetCurrentLap());
+    TestRace::Start();
+    EXPECT_TRUE(rival->GetCurrentLap());
+}
+
 } // namespace

@@ -8,6 +8,8 @@
 #include "kart/physics/KartBatteryController.h"
 #include "kart/physics/KartResetController.h"
 #include "net/game/GameHelper.h"
+#include "net/game/InterpolateData.h"
+#include "net/game/MyInterpolateController.h"
 #include "presentation/characters/CharacterBuilder.h"
 #include "presentation/characters/CharacterDef.h"
 #include "progression/career/CareerDefs.h"
@@ -20,6 +22,7 @@
 #include "race/core/LevelManager.h"
 #include "race/core/RaceObjectActivator.h"
 #include "race/core/SpawnManager.h"
+#include "race/goals/RaceGoalManager.h"
 #include "race/results/ResultsController.h"
 #include "race/ui/UIController.h"
 #include "support/GameTest.h"
@@ -58,7 +61,9 @@ TEST_F(RaceFlow, TheIntroTakesSevenSecondsAndTheCountdownThree) {
 
 TEST_F(RaceFlow, ATapDropsTheIntroButNotTheCountdown) {
     TestRace::Load();
+    EXPECT_FALSE(RaceController::Instance()->startHelper.Skipped());
     Tap();
+    EXPECT_TRUE(RaceController::Instance()->startHelper.Skipped());
     EXPECT_LT(SecondsUntil(RaceState::STARTING), 0.05);
     Frames(49);
     Tap();
@@ -250,6 +255,48 @@ TEST_F(RaceFlow, RemembersTheChosenTrackAndTellsOfChangesOnly) {
     EXPECT_THAT(told, ElementsAre("Test_Loop"));
     EXPECT_EQ(Settings::Text("selected_level"), "Test_Loop");
     EXPECT_FALSE(levels.IsRandomLevel());
+    for (const bool mirrored : {true, false}) {
+        levels.SetIsRandomMirrored(mirrored);
+        EXPECT_EQ(levels.IsRandomMirrored(), mirrored);
+    }
+}
+
+TEST_F(RaceFlow, TheCareerBeginsWithThreeLevelsAndCountsThreeMedalsForEachThatIsListed) {
+    LevelManager& levels = *LevelManager::Instance();
+    levels.CareerCups = {Assets::Make<CareerCupDef>(), Assets::Make<CareerCupDef>()};
+    for (const int cup : {0, 0, 0, 0, 1})
+        levels.CareerCups[cup]->careerLevelDefs.push_back(Assets::Make<CareerLevelDef>());
+    levels.CareerCups[1]->secret = true;
+    EXPECT_EQ(RaceGoalManager::Instance()->GetTotalCupMedals(0), 12);
+    EXPECT_EQ(RaceGoalManager::Instance()->GetTotalCupMedals(1), 3);
+    EXPECT_EQ(RaceGoalManager::Instance()->GetTotalCareerMedals(), 12);
+
+    GameManager::careerLevel = nullptr;
+    EXPECT_FALSE(levels.IsBeginningLevels());
+    for (int level = 0; level < 4; ++level) {
+        GameManager::careerLevel = levels.CareerCups[0]->careerLevelDefs[level];
+        EXPECT_EQ(levels.IsBeginningLevels(), level < 3);
+    }
+}
+
+TEST_F(RaceFlow, AKartIsDrawnBetweenItsLastTwoSteps) {
+    const Autopilot autopilot;
+    TestRace::Load(TestRace::Short(0));
+    TestRace::Start();
+    Frames(100);
+    EXPECT_EQ(LevelManager::Instance()->GetSceneName(), "Test_Loop");
+    const MyInterpolateController& drawn = *TestRace::OwnKart()->InChildren<MyInterpolateController>();
+    const InterpolateData& steps = *drawn.GetData();
+    const float step = Distance(steps.interpolatePositionFrom, steps.interpolatePositionTo);
+    EXPECT_GT(step, 0.1f);
+    const Vec3 place = drawn.GetMultiplayerTransform()->Position();
+    EXPECT_LE(Distance(place, steps.interpolatePositionFrom), step + 0.01f);
+    EXPECT_LE(Distance(place, steps.interpolatePositionTo), step + 0.01f);
+
+    const Ref<SceneObject> kart = TestRace::OwnKart()->object;
+    EXPECT_EQ(GameInitializer::GetChildByName(kart, kart->name), kart);
+    EXPECT_EQ(GameInitializer::GetChildByName(kart, drawn.object->name), drawn.object);
+    EXPECT_FALSE(GameInitializer::GetChildByName(kart, "Trailer"));
 }
 
 TEST_F(RaceFlow, ACoinChargesTheBatteryAndComesBackForTheNextKart) {

@@ -25,10 +25,11 @@ protected:
         return arrived.value_or(false);
     }
 
-    static std::vector<std::string> NamesAt(const std::string& path) {
-        const std::shared_ptr<HttpRequest> reply = Ask("/highscore/" + path);
+    static std::vector<std::string> NamesAt(const std::string& path) { return NamesIn(*Ask("/highscore/" + path)); }
+
+    static std::vector<std::string> NamesIn(const HttpRequest& reply) {
         std::vector<std::string> names;
-        for (const Json& entry : (*reply->ResponseJsonObject())["scores"].Items())
+        for (const Json& entry : (*reply.ResponseJsonObject())["scores"].Items())
             names.push_back((entry["User"].IsObject() ? entry["User"] : entry)["Username"].AsText());
         return names;
     }
@@ -90,6 +91,14 @@ TEST_F(Highscores, AreListedByPageAndCountryWithoutTheBannedAndTheDeleted) {
         {"rank/list/me?start=0&count=2", {"Bo", "Player"}}};
     for (const auto& [path, names] : cases)
         EXPECT_EQ(NamesAt(path), names) << path;
+
+    std::vector<std::vector<std::string>> around;
+    const HttpCallback keep = [&](const HttpRequest& reply) { around.push_back(NamesIn(reply)); };
+    Backend::Instance()->ListHighscoresAtMe("A", "KART_KART", "", 0, 3, keep);
+    ASSERT_TRUE(RunUntilReally([&] { return around.size() == 1; }));
+    Backend::Instance()->ListRanksAtMe("", 0, 2, keep);
+    ASSERT_TRUE(RunUntilReally([&] { return around.size() == 2; }));
+    EXPECT_THAT(around, ElementsAre(ElementsAre("Cy", "Player", "Di"), ElementsAre("Bo", "Player")));
 }
 
 TEST_F(Highscores, WaitWhileTheServerIsAwayAndArriveOnceInOrder) {

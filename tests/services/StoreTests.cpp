@@ -196,4 +196,37 @@ TEST_F(Store, RoundsPricesUpAndGroupsPlayersByWhatTheySpend) {
     }
 }
 
+/// Of a platform that keeps what was bought on other devices.
+struct RememberingStore : StoreService {
+    RoutineOf<Connection> Connect(std::vector<Offered>) override { co_return Connection::Connected; }
+    bool IsConnected() const override { return isConnected; }
+    const StoreProduct* Find(const std::string&) const override { return nullptr; }
+    void Buy(const std::string&, const std::string&) override {}
+    void Confirm(const StoreProduct&) override {}
+    void ReportOpenPurchases() override {}
+    bool CanRestore() const override { return canRestore; }
+    RoutineOf<bool> Restore() override {
+        ++restored;
+        co_return true;
+    }
+
+    bool isConnected = false, canRestore = false;
+    int restored = 0;
+};
+
+TEST_F(Store, BringsBackEarlierPurchasesOnlyWhereThePlatformKeepsThem) {
+    EnterShop();
+    const auto store = std::make_shared<RememberingStore>();
+    Services::store = store;
+    for (const char* problem : {"Not initialized", "Not supported"}) {
+        Purchaser::Instance()->RestorePurchases();
+        EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr(problem)));
+        store->isConnected = true;
+    }
+    store->canRestore = true;
+    Purchaser::Instance()->RestorePurchases();
+    EXPECT_EQ(store->restored, 1);
+    EXPECT_THAT(log, HasSubstr("RestorePurchases continuing: True"));
+}
+
 } // namespace

@@ -43,6 +43,8 @@ TEST_F(AssetsByAddress, OfThePackCanBeLoadedAsSoonAsItsDownloadIsAnnounced) {
     EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("Asset pack not downloaded!")));
 
     int failures = 0;
+    std::vector<float> progress;
+    downloads.ProgressEvent.Add(this, [&](DownloadStatus) { progress.push_back(downloads.PercentageComplete()); });
     Ref<HintDef> hint;
     downloads.CompletionEvent.Add(this, [&](bool success) {
         failures += !success;
@@ -54,6 +56,16 @@ TEST_F(AssetsByAddress, OfThePackCanBeLoadedAsSoonAsItsDownloadIsAnnounced) {
     EXPECT_EQ(failures, 10);
     Frames(50);
     EXPECT_NEAR(downloads.DownloadTimer(), 1, 0.05);
+    EXPECT_EQ(downloads.PercentageComplete(), 1);
+    EXPECT_LT(progress.front(), 0.1f);
+
+    AssetManager& assets = *AssetManager::Instance();
+    EXPECT_FALSE(assets.IsInitialized());
+    assets.Start(assets.CacheDependenciesRoutine());
+    EXPECT_TRUE(RunUntil([&] { return assets.IsInitialized(); }));
+    downloads.ClearCache();
+    downloads.Start(downloads.InitialDownloadCheck());
+    EXPECT_FALSE(AssetDownloadManager::IsDownloaded());
 }
 
 TEST_F(AssetsByAddress, EveryRarityHasItsLookByItsExactName) {

@@ -161,7 +161,8 @@ TEST_F(Guards, ARefusedTokenLeadsToAFreshLoginOfTheSamePlayer) {
 
 TEST_F(Guards, FiveMinutesInTheBackgroundReloadTheGame) {
     GoHome();
-    int reloads = 0;
+    int reloads = 0, departures = 0;
+    GameReloadHandler::OnGameBackgrounded.Add(this, [&] { ++departures; });
     GameReloadHandler::OnGameReloaded.Add(this, [&] { ++reloads; });
     for (const auto [minutes, expected] : {std::pair{4.9, 0}, std::pair{5.0, 1}}) {
         GameReloadHandler::Instance()->OnPause(true);
@@ -169,6 +170,7 @@ TEST_F(Guards, FiveMinutesInTheBackgroundReloadTheGame) {
         GameReloadHandler::Instance()->OnPause(false);
         EXPECT_EQ(reloads, expected);
     }
+    EXPECT_EQ(departures, 2);
     Frames();
     EXPECT_TRUE(LevelManager::Instance()->IsStartup());
     EXPECT_TRUE(AwaitHome());

@@ -3,6 +3,7 @@
 #include "engine/documents/Settings.h"
 #include "engine/documents/Texts.h"
 #include "engine/interface/controls/Slider.h"
+#include "engine/time/Time.h"
 #include "net/game/GameHelper.h"
 #include "presentation/characters/CharacterRef.h"
 #include "race/core/LevelManager.h"
@@ -14,6 +15,8 @@
 #include "support/GameTest.h"
 #include "support/TestRace.h"
 #include "ui/menu/MenuStateController.h"
+#include "ui/menu/TabController.h"
+#include "ui/menu/TopBarController.h"
 #include "ui/popups/PopupManager.h"
 #include "ui/tooltips/ToolTipManager.h"
 #include "weapons/core/WeaponManager.h"
@@ -261,6 +264,32 @@ TEST_F(MainMenu, HomeShowsTheLeagueAndTellsOfALostConnectionOnce) {
     Open("SINGLE_RACE");
     Back();
     EXPECT_FALSE(Dialogs().IsPopupActive());
+}
+
+TEST_F(MainMenu, TellsHowLongAScreenHasBeenOpenAndWhichTabsItHas) {
+    Enter();
+    Open("CHARACTER_MENU");
+    EXPECT_THAT(TabController::Instance()->TabCategories(),
+                ElementsAre("SKIN", "HEADWEAR", "ACCESSORY", "UPPER_BODY", "LOWER_BODY"));
+    const float before = Menu().MenuTime();
+    Time::SetUtcNow(Time::UtcNow().AddSeconds(90));
+    EXPECT_NEAR(Menu().MenuTime() - before, 90, 0.01f);
+    Open("HOME");
+    EXPECT_LT(Menu().MenuTime(), 10);
+}
+
+TEST_F(MainMenu, WhatAScreenPutsIntoTheTopBarGoesToItsFreeMiddle) {
+    Enter();
+    TopBarController& bar = *TopBarController::Instance();
+    const Vec3 left = bar.object->Find("MiddleBegins")->transform->Position();
+    const Vec3 right = bar.object->Find("MiddleEnds")->transform->Position();
+    const Ref<Transform> placed = SceneObject::CreateEmpty("Placed")->transform;
+    placed->SetPosition({5, 6, 7});
+    bar.SetTransformToTopBarHeight(*placed);
+    EXPECT_EQ(placed->Position(), (Vec3{5, left.y, 7}));
+    bar.SetTransformToTopBarMiddle(placed);
+    Frames();
+    EXPECT_EQ(placed->Position(), (Vec3{(left.x + right.x) / 2, left.y, 7}));
 }
 
 } // namespace

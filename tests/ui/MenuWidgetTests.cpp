@@ -5,6 +5,7 @@
 #include "support/GameTest.h"
 #include "ui/decoration/CountdownTimer.h"
 #include "ui/menu/MenuStateController.h"
+#include "ui/menu/TabGroup.h"
 
 namespace {
 
@@ -60,6 +61,10 @@ TEST_F(MenuWidgets, AStripSelectsWhatIsPressedAndItsFirstTabWheneverItAppears) {
     strip->SetActive(false);
     strip->SetActive(true);
     EXPECT_TRUE(isSelected("A") && !isSelected("B"));
+
+    strip->InChildren<TabGroup>()->SetTabsInteractable(false);
+    Finger().Tap(strip->Find("B"));
+    EXPECT_TRUE(isSelected("A"));
 }
 
 } // namespace

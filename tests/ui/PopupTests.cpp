@@ -117,6 +117,10 @@ TEST_F(Popups, QuestsThatWentOnComeFirstThenCompletedOnesThenTheNearest) {
                 testing::ElementsAre("Eat my dust", "Finish ahead of 10 rivals", "2 / 10", "Round and round",
                                      "Drive 10 laps", "0 / 10", "Room at the top", "Finishes in the top three: 10",
                                      "8 / 10", "Round and round", "Drive 10 laps", "8 / 10"));
+    for (const bool shown : {false, true}) {
+        PopupManager::Instance()->SetQuestRootActive(shown);
+        EXPECT_EQ(Display::Shows("Eat my dust"), shown);
+    }
 
     OpenScene("mainmenu");
     EXPECT_FALSE(Display::Shows("Eat my dust"));

@@ -18,6 +18,7 @@
 #include "support/TestRace.h"
 #include "ui/popups/PopupManager.h"
 #include "ui/settings/SettingRows.h"
+#include "ui/settings/SettingsApplyController.h"
 #include "ui/settings/SettingsItemController.h"
 #include "ui/settings/SettingsManager.h"
 
@@ -156,6 +157,44 @@ TEST_F(SettingRows, SelectionsLoopAndSlidersSnap) {
     rows->InChildren<Slider>()->SetValue(3.6f);
     EXPECT_EQ(rows->InChildren<Slider>()->Value(), 4);
     EXPECT_TRUE(Display::Shows("4"));
+}
+
+TEST_F(SettingRows, APictureCanTakeThePlaceOfTheText) {
+    const Ref<SceneObject> row = CreateFromJson(R"({"use": "Ui/Screen", "children": [{"use": "Ui/SelectionSetting",
+        "set": {"SelectionSettingController.image": "Picture"}, "children": [{"name": "Picture", "rect": {}}]}]})");
+    const Ref<SelectionSettingController> selection = row->InChildren<SelectionSettingController>();
+    selection->Init("Mode", {"a"}, 0);
+    for (const bool pictured : {true, false}) {
+        selection->ToggleImage(pictured);
+        EXPECT_EQ(row->Find("Picture")->ActiveSelf(), pictured);
+        EXPECT_EQ(Display::Shows("a"), !pictured);
+    }
+}
+
+using StoredSettings = GameTest;
+
+TEST_F(StoredSettings, KeepTheirDefaultsAndTellOfEveryChangeOnceItIsInForce) {
+    std::vector<std::string> applied;
+    SettingsApplyController::OnSettingsApplied.Add(
+        this, [&](const std::string& id) { applied.push_back(id + " " + Texts::Language()); });
+    ASSERT_TRUE(SettingsManager::Instance()->SettingsLoaded());
+    Setting& music = *SettingsManager::GetSetting("MUSIC_VOLUME");
+    Setting& language = *SettingsManager::GetSetting("LANGUAGE");
+    Setting& emotes = *SettingsManager::GetSetting("SHOW_EMOTES");
+    music.SetSliderValue(0.1f);
+    language.SetCurrentSelection(1);
+    emotes.SetToggleValue(false);
+    for (const Setting* setting : {&music, &language, &emotes})
+        SettingsManager::UpdateSetting(*setting);
+    EXPECT_THAT(applied, ElementsAre("MUSIC_VOLUME en", "LANGUAGE ru", "SHOW_EMOTES ru"));
+
+    EXPECT_EQ(music.SliderDefaultValue(), 0.6f);
+    EXPECT_EQ(music.SlidersType(), Setting::SliderType::FLOAT);
+    EXPECT_EQ(music.SliderDecimalCount(), 0);
+    EXPECT_EQ(music.SelectionDefaultValue(), -1);
+    EXPECT_EQ(language.SelectionDefaultValue(), 0);
+    EXPECT_TRUE(emotes.ToggleDefaultValue());
+    ASSERT_TRUE(Texts::SetLanguage("en"));
 }
 
 struct CountingHaptics : Haptics {

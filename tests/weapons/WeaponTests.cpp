@@ -152,7 +152,10 @@ TEST_F(Weapons, DynamiteWaitsForItsOwnersPressItsTimeOrThePlayersTouch) {
     Put(own, {0, 0, 30});
     const TestKart rival = Rival({});
     EXPECT_THAT(hits, IsEmpty()) << "bots drive through it";
+    const Ref<BaseSpawnable> dynamite = Slot(own).GetSpawnedItem();
+    EXPECT_EQ(dynamite->GetPhase(), 0);
     Slot(own).TryUseWeapon();
+    EXPECT_EQ(dynamite->GetPhase(), 1);
     EXPECT_THAT(std::exchange(hits, {}), ElementsAre(BlowOn(rival, "TNT")));
 
     Use(own, "TNT");

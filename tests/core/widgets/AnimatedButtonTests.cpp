@@ -42,6 +42,12 @@ TEST_F(AnimatedButtons, ShrinkAndDarkenWhilePressedEvenInAPause) {
     EXPECT_EQ(TakeEvents(), "sound Plain ");
 }
 
+TEST_F(AnimatedButtons, CanTakeTheirNextColourAtOnce) {
+    const Finger finger = Finger().Press(plain->object);
+    plain->ApplyColor();
+    EXPECT_EQ(Color32(The<Graphic>("Label")->GetColor()), Color32(166, 0, 0));
+}
+
 TEST_F(AnimatedButtons, GrowBackFromThePressedLookAfterAShortTap) {
     Finger().Tap(plain->object);
     EXPECT_FLOAT_EQ(Scale(), Lerp(0.95f, 1, 0.02f / 0.025f));

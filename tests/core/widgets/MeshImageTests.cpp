@@ -1,4 +1,5 @@
 #include "core/widgets/MyNineSliceImage.h"
+#include "core/widgets/PlainShapes.h"
 #include "core/widgets/WidgetTest.h"
 #include "engine/interface/controls/Button.h"
 #include "engine/render/Render.h"
@@ -42,6 +43,13 @@ TEST_F(MeshImages, MultiplyTheirColoursByTheTint) {
         MeshOf(R"({"type": "VertexImage", "color": "#FFFF00", "vertexBottomRight": {"color": "#00FFFF"}})", {100, 10});
     EXPECT_EQ(quad.colors[2], Color32(0, 255, 0));
     EXPECT_THAT(quad.positions[2].XY(), IsAbout(100, 0));
+}
+
+TEST_F(MeshImages, FindPlacesBetweenAndBeyondFourCorners) {
+    const std::pair<Vec2, Vec2> cases[] = {
+        {{0, 0}, {0, 0}}, {{1, 0}, {4, 0}}, {{0, 1}, {2, 2}}, {{0.5f, 0.5f}, {2.75f, 1}}, {{2, -1}, {8, -2}}};
+    for (const auto& [share, place] : cases)
+        EXPECT_THAT(VertexImage::BilinearInterpolate(share, {0, 0}, {4, 0}, {5, 2}, {2, 2}), IsAbout(place.x, place.y));
 }
 
 TEST_F(MeshImages, SkewAndPassTheirSizeToTheMaterial) {

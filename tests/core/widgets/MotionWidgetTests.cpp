@@ -33,6 +33,11 @@ TEST_F(Animators, BobAndReturnWhenSwitchedOff) {
     EXPECT_NEAR(RectOf("Chest")->AnchoredPosition().y, 30, 0.2);
     The<FloatAnimation>("Chest")->SetEnabled(false);
     EXPECT_THAT(RectOf("Chest")->AnchoredPosition(), IsAbout(7, 10));
+    The<FloatAnimation>("Chest")->ResetPositions();
+    EXPECT_EQ(RectOf("Chest")->LocalPosition().y, 10) << "only those of the list go to their origins";
+    The<FloatAnimation>("Chest")->animations = {{RectOf("Chest")}};
+    The<FloatAnimation>("Chest")->ResetPositions();
+    EXPECT_EQ(RectOf("Chest")->LocalPosition(), Vec3::zero);
 }
 
 TEST_F(Animators, SpinByTheFrameAndCircleByTheSecond) {

@@ -225,6 +225,22 @@ TEST_F(KartData, APaintJobChangesOneKartAndMovesItsExhausts) {
     EXPECT_EQ(painted->ExhaustParents.at(0)->transform->LocalPosition().x, 4);
 }
 
+TEST_F(KartData, APaintJobTellsItsPriceAndWhetherNewPlayersMeetIt) {
+    ASSERT_TRUE(Shared::IsSharedLoaded());
+    const SharedCarSkin listed = Shared::GetCarDef("KART_BUGGY")->Skins.at(1);
+    EXPECT_EQ(Shared::GetCarSkinList("KART_BUGGY").at(1), listed.Name);
+    EXPECT_EQ(Shared::GetSkinPrice("KART_BUGGY", listed.Name), listed.Price);
+    EXPECT_EQ(Shared::GetSkinPrice("KART_KART", listed.Name), 0);
+    EXPECT_THAT(Shared::GetCarSkinList("KART_GONE"), testing::IsEmpty());
+    EXPECT_THAT(TakeErrors(), ElementsAre(StartsWith("GetSkinPrice error"), StartsWith("GetCarSkinList error")));
+
+    for (const bool included : {true, false}) {
+        karts.GetKart(2)->kartSkins[1]->IncludedInFtue = included;
+        EXPECT_EQ(karts.IsKartSkinIncludedInFTUE(karts.GetKart(2)->GetSkinID(1)), included);
+    }
+    EXPECT_FALSE(karts.IsKartSkinIncludedInFTUE("no such paint job"));
+}
+
 TEST_F(KartData, ChanceLeavesOutTheLastPaintJobAndTheEmptyDecal) {
     const Ref<KartDef> kart = karts.GetKart(0);
     std::set<int> skins, decals;

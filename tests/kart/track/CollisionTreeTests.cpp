@@ -132,8 +132,10 @@ TEST(StoredTree, FindsCellsByTruncationAndNothingFarOutside) {
         {{-7, 50, -3}, 0}, {{1, 0, -3}, 1},    {{1, 0, 1}, 3},      {{-12, 0, 1}, 2},  {{-16, 0, 1}, 1},
         {{9, 0, -3}, 2},   {{-16, 0, -3}, {}}, {{1e30f, 0, 0}, {}}, {{NAN, 0, 0}, {}},
     };
-    for (const auto& [point, cell] : cases)
+    for (const auto& [point, cell] : cases) {
         EXPECT_EQ(SmallTree().grid.CellUnder(point), cell) << point.x << ", " << point.z;
+        EXPECT_FALSE(SmallTree().NodeHasDynamicSurfaces(point));
+    }
 }
 
 TEST_F(CollisionTree, SplitsAtItsLimitAndListsRoadFirstInEveryLeafThatItTouches) {
@@ -190,4 +192,16 @@ TEST(TrackGeometry, KnowsWhichTrianglesTouchABox) {
     };
     for (const auto& [name, triangle, touches] : cases)
         EXPECT_EQ(ExtraMath::TriangleRectIntersect(triangle, box, 1), touches) << name;
+}
+
+TEST(TrackGeometry, KnowsWhichBoxFitsAnotherOnceItIsShrunk) {
+    const std::tuple<const char*, QuadtreeBoundingBox, bool> cases[] = {
+        {"the same", {0, 0, 4, 4}, true},
+        {"reaches out by the margin", {0.5f, 0, 4, 4}, true},
+        {"reaches out further", {0.6f, 0, 4, 4}, false},
+        {"wider on both sides", {0, 0, 4.6f, 1}, false},
+        {"all round it", {0, 0, 9, 9}, false},
+        {"beside it", {9, 0, 1, 1}, false}};
+    for (const auto& [name, box, fits] : cases)
+        EXPECT_EQ(ExtraMath::BoundingBoxOverlap(box, {0, 0, 4, 4}, 0.5f), fits) << name;
 }
