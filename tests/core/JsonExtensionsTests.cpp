@@ -44,7 +44,10 @@ TEST_F(JsonHelpers, AMissingObjectOrListIsNoErrorButAnotherKindIs) {
 TEST_F(JsonHelpers, ACopyOfARecordCanBeChangedWithoutTouchingIt) {
     const SharedPurchasableItem item{
         .Name = "gems1", .prices = {{1, "iap"}}, .rewards = {{80, 80, "CURRENCY", "diamonds"}}};
-    for (SharedPurchasableItem copy : {JsonExtensions::Clone(item), SharedPurchasableItem::CopyFrom(item)}) {
+    const SharedPurchasableItem pieceByPiece{
+        .Name = item.Name, .prices = {item.prices[0].Copy()}, .rewards = {item.rewards[0].Copy()}};
+    for (SharedPurchasableItem copy :
+         {JsonExtensions::Clone(item), SharedPurchasableItem::CopyFrom(item), pieceByPiece}) {
         EXPECT_EQ(Write(copy), Write(item));
         copy.prices[0].amount = copy.rewards[0].max = 7;
         EXPECT_EQ(item.prices[0].amount, 1);
