@@ -67,7 +67,7 @@ TEST_F(Labels, WrapAtWordsAndBetweenChineseCharacters) {
                                                                   {"mmmmmmmmmmmWmm", U'W'},
                                                                   {"一二三四五六七八九十。一二三四", U'十'},
                                                                   // No word is left alone in the last line.
-                                                                  {"mmm mmm wmm m", U'w'}};
+                                                                  {"mmm mmm wmmm m", U'w'}};
     for (const auto& [text, expected] : firstOfSecondLine) {
         label->SetText(text);
         const auto isLow = [&](Text::Letter letter) { return label->Vertices()[letter.firstVertex].y < 15; };
