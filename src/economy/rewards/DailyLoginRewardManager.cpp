@@ -28,9 +28,11 @@ struct DailyLoginRewardChestResponse {
 } // namespace
 
 void DailyLoginRewardManager::OnAwake() {
-    // A game may begin with the menu, while the login is under way.
-    Backend::OnLogin.Add(this, &DailyLoginRewardManager::OnLogin);
-    OnLogin(Backend::HasLoggedIn());
+    if (Backend::HasLoggedIn())
+        OnLogin(true);
+    else
+        // The game has begun with the menu, and the login is under way.
+        Backend::OnLogin.Add(this, &DailyLoginRewardManager::OnLogin);
 }
 
 void DailyLoginRewardManager::OnLogin(bool succeeded) {
