@@ -1,5 +1,6 @@
 #include "engine/animation/Animator.h"
 #include "engine/assets/Assets.h"
+#include "engine/input/InputFeed.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Material.h"
 #include "engine/render/MeshRenderer.h"
@@ -10,6 +11,7 @@
 #include "kart/data/KartDef.h"
 #include "kart/data/KartManager.h"
 #include "kart/physics/KartInputController.h"
+#include "net/room/Player.h"
 #include "presentation/characters/CharacterBuilder.h"
 #include "presentation/characters/CharacterDef.h"
 #include "presentation/characters/KartCharacterController.h"
@@ -25,6 +27,7 @@
 #include "support/GameTest.h"
 #include "support/ProvingGround.h"
 #include "support/TestRace.h"
+#include "weapons/core/DamageController.h"
 
 #include <set>
 
@@ -317,10 +320,15 @@ TEST_F(RaceLooks, OnTheGridTheExhaustsAndTheTrembleShowTheStartBoost) {
     Frames(3);
     EXPECT_NE(own->modelRoot->LocalPosition(), Vec3::zero);
 
+    Input::FeedKey(Key::Space, true);
     TestRace::Start();
     Frames(3);
     EXPECT_EQ(exhaust(), "");
     EXPECT_EQ(own->modelRoot->LocalPosition(), Vec3::zero);
+
+    TestRace::OwnKart()->Get<DamageController>()->ReceiveDamageThisClient(TestRace::Karts().at(1)->GetPlayer()->ID,
+                                                                          "EMP");
+    EXPECT_EQ(exhaust(), "Danger") << "after a start that was charged too far";
 }
 
 TEST_F(RaceLooks, TheArrowsOfTheTracksBoostPadsRun) {

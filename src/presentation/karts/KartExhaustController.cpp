@@ -47,12 +47,14 @@ void KartExhaustController::StopEmit() {
     for (const std::vector<Ref<Particles>>& group : exhaustGroups)
         for (const Ref<Particles>& particles : group)
             particles->Stop();
+    currentBoostValue = BoostValue::NoBoost;
 }
 
 void KartExhaustController::PlayGroup(BoostValue boostValue) {
-    if (std::exchange(currentBoostValue, boostValue) == boostValue)
+    if (currentBoostValue == boostValue)
         return;
     StopEmit();
+    currentBoostValue = boostValue;
     const auto index = static_cast<std::size_t>(boostValue);
     for (const std::vector<Ref<Particles>>& group : exhaustGroups)
         if (index < group.size())
