@@ -8,6 +8,7 @@
 #include "kart/physics/DriftController.h"
 #include "net/game/GameHelper.h"
 #include "net/game/InterpolateData.h"
+#include "presentation/sound/EngineSound.h"
 #include "progression/career/CareerDefs.h"
 #include "race/ai/AIDef.h"
 #include "race/ai/Autopilot.h"
@@ -184,6 +185,7 @@ TEST_F(Ghosts, OfTheCareerShowThemselvesOnlyToWhoLeadsByFar) {
     const Ref<GhostPlayer> ghost = Scenes::FindFirst<GhostPlayer>();
     Frames(100);
     EXPECT_THAT(Opacities(*ghost), testing::IsEmpty());
+    EXPECT_FALSE(ghost->object->InChildren<EngineSound>());
 
     for (const Ref<LapCheck>& kart : TestRace::Karts())
         if (kart->GetPlayer()->IsBot)
@@ -191,6 +193,7 @@ TEST_F(Ghosts, OfTheCareerShowThemselvesOnlyToWhoLeadsByFar) {
     ASSERT_TRUE(RunUntil([&] { return !Opacities(*ghost).empty(); }, 30));
     EXPECT_GT(GameManager::Instance()->GetDistanceBetweenFirstAndSecond(), 50);
     EXPECT_THAT(Opacities(*ghost), testing::Each(testing::Lt(0.05f)));
+    EXPECT_TRUE(ghost->object->InChildren<EngineSound>());
     Frames(60);
     EXPECT_THAT(Opacities(*ghost), testing::Each(testing::Ge(0.15f)));
 }

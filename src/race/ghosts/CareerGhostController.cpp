@@ -7,6 +7,7 @@
 #include "presentation/karts/KartEffectsController.h"
 #include "presentation/karts/TireVisualController.h"
 #include "presentation/karts/WheelEffects2.h"
+#include "presentation/sound/KartSoundController.h"
 #include "race/core/GameManager.h"
 #include "race/core/LapCheck.h"
 #include "race/ghosts/GhostPlayer.h"
@@ -45,6 +46,7 @@ void CareerGhostController::SetShown(bool shown) {
             renderer->SetEnabled(shown);
     if (namePlate)
         namePlate->SetActive(shown);
+    object->InChildren<KartSoundController>(Inactive::Include)->object->SetActive(shown);
     for (const Ref<TireVisualController>& tire : object->AllInChildren<TireVisualController>())
         tire->SetEnabled(shown);
     for (const Ref<WheelEffects2>& wheel : object->AllInChildren<WheelEffects2>())
