@@ -107,6 +107,8 @@ void Drive() {
     }
     for (const char* piece : {"WrongWay", "TargetLock", "FinalLap", "Online"})
         Display::Piece(piece)->SetActive(false);
+    for (const Ref<SceneObject>& button : {Screen().exitButton, Screen().resetButton})
+        button->SetActive(true);
     Gather(straight, checkpointAhead);
     Seconds(0.5);
 }
@@ -131,8 +133,12 @@ void ShowEmotes() {
 }
 
 void ShowOnline() {
+    OnlineRaceDisplay& online = *Screen().onlineRoot->Get<OnlineRaceDisplay>();
+    Screen().exitButton->SetActive(false);
     Screen().onlineRoot->SetActive(true);
-    Screen().onlineRoot->Get<OnlineRaceDisplay>()->ShowTimeLeft(9.9f);
+    online.ShowTimeLeft(9.9f);
+    // This race doesn't end, and it would notice.
+    online.SetEnabled(false);
 }
 
 /// Those are seen from behind.
@@ -188,6 +194,14 @@ void Finish() {
         ReachTheLine();
     TestRace::Finish();
     Seconds(2);
+}
+
+void FinishTimeTrial() {
+    TestRace::Load({.type = GameType::TIME_TRIAL, .trackID = track});
+    RaceController::Instance()->LapCount = 1;
+    TestRace::Start();
+    ReachTheLine();
+    Finish();
 }
 
 void ShowQuests() {
@@ -314,6 +328,7 @@ std::vector<RaceSample> AllSamples() {
         {"ResultsDisplay_Medals", ShowMedalsInResults},
         {"ChallengeDisplay", RunAgainstTheClock},
         {"ChallengeDisplay_OutOfTime", RunOutOfTime},
+        {"TimeTrialDisplay", FinishTimeTrial},
     };
     // While the first race is on.
     const auto finish = std::ranges::find(samples, "FinishLine", &RaceSample::name);

@@ -2,6 +2,7 @@
 
 #include "core/actions/ActionHandler.h"
 #include "engine/describe/Description.h"
+#include "engine/documents/Texts.h"
 #include "engine/interface/Canvas.h"
 #include "engine/interface/text/Text.h"
 #include "net/game/GameHelper.h"
@@ -79,7 +80,7 @@ void RaceEndDisplayController::ShowTimeTrial() {
     DisableContents();
     timeTrialRoot->SetActive(true);
     const double time = GameHelper::Instance()->GetPlayer()->DataNumber(RoomKeys::totalTime, 0);
-    timeTrialTime->SetText("Your time " + NetUtils::HumanTime(static_cast<float>(time)));
+    timeTrialTime->SetText(Texts::Format(Texts::Of("UI_YOUR_TIME"), NetUtils::HumanTime(static_cast<float>(time))));
     ShowButtons(false);
 }
 

@@ -7,6 +7,7 @@
 #include "core/JsonExtensions.h"
 #include "engine/assets/Theme.h"
 #include "engine/describe/Description.h"
+#include "engine/documents/Texts.h"
 #include "engine/interface/Image.h"
 #include "engine/interface/text/Text.h"
 #include "engine/render/Sprite.h"
@@ -85,7 +86,7 @@ void ResultItemHelper::SetData(const RaceResult& result) {
 void ResultItemHelper::ShowTimes(const RaceResult& result) {
     if (!result.HasFinished()) {
         position->SetText("-");
-        time->SetText(result.TotalTime < 0 ? "DISCONNECTED" : "DNF");
+        time->SetText(Texts::Of(result.TotalTime < 0 ? "UI_DISCONNECTED" : "UI_NOT_FINISHED"));
         lapTimes->SetText(time->GetText());
         return;
     }
