@@ -65,6 +65,14 @@ TEST_F(Weekends, APartyWithoutLivesSellsNewOnesAndItsEndLeadsHome) {
     EXPECT_FALSE(Shown("Modes/Party/Button"));
 }
 
+TEST_F(Weekends, PartiesLeaveHomeWhileTheyAreSwitchedOff) {
+    GoTo(9 * day);
+    ASSERT_TRUE(Shown("Modes/Party/Button"));
+    ChangeGameData([](Json& data) { data.Find("PartySettings")->Set("PartyMainMenuButtonEnabled", false); });
+    Shared::Instance()->UpdateShared(true, true);
+    EXPECT_TRUE(RunUntilReally([] { return !Shown("Modes/Party"); }));
+}
+
 TEST_F(Weekends, APartyIsAnnouncedTwoDaysBefore) {
     GoTo(8 * day);
     EXPECT_EQ(Tap(Shown("Modes/Party")), "MULTIPLAYER");

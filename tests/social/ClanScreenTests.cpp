@@ -21,6 +21,7 @@
 #include "race/ai/AIDef.h"
 #include "race/ai/Autopilot.h"
 #include "race/core/LevelManager.h"
+#include "social/clanmenus/ClanForms.h"
 #include "social/clanmenus/ClanProfileMenuController.h"
 #include "social/clans/ClanChatHelper.h"
 #include "social/clans/ClanManager.h"
@@ -164,6 +165,40 @@ TEST_F(ClanScreens, ANewcomerAloneFoundsATeamAndItsWordsOutliveTheEvening) {
             return message.StringValue().contains("Still there?");
         });
     }));
+}
+
+TEST_F(ClanScreens, WhatIsSwitchedOffSaysSoOrIsGone) {
+    EnterMenu();
+    ChangeGameData([](Json& data) {
+        data.Find("Clans")->Set("ChatEnabled", false);
+        data.Find("Clans")->Set("FullSearchEnabled", false);
+    });
+    Open("CLAN_MENU_SEARCH");
+    ASSERT_TRUE(Shown("Filters/Details/Place"));
+    Shared::Instance()->UpdateShared(true, true);
+    ASSERT_TRUE(RunUntilReally([] { return !Shown("Filters/Details"); }));
+    EXPECT_TRUE(Shown("Filters/ByName"));
+
+    JoinTeam(FoundTeam(NewFriend("Ben")));
+    Open("CLAN_MENU");
+    EXPECT_EQ(Tap(Shown("Buttons/Chat")), "CLAN_MENU");
+    EXPECT_EQ(Shown("ToolTips")->AllInChildren<Text>().back()->GetText(), Texts::Of("UI_TEMPORARILY_DISABLED"));
+}
+
+TEST_F(ClanScreens, AFormOnAScreenOfItsOwnFoundsATeamAndTellsItsName) {
+    EnterMenu([](Account& player) { player.Balance("diamonds") = 30; });
+    std::string founded;
+    ClanCreateMenuController::OnClanCreated.Add(this, [&](std::string name) { founded = name; });
+    const Ref<SceneObject> screen = CreateFromJson(
+        R"({"name": "Founding", "use": "Ui/Screen", "active": false,
+            "components": [{"type": "ClanCreateMenuController", "form": "Form", "priceText": "Price"}],
+            "children": [{"use": "Clans/Form"}, {"name": "Price", "use": "Ui/Number"}]})");
+    screen->SetActive(true);
+    screen->AllInChildren<TextInput>().front()->ended.Raise("Comets");
+    screen->Get<ClanCreateMenuController>()->OnCreatePressed();
+    ASSERT_TRUE(RunUntilReally([&] { return !founded.empty(); }));
+    EXPECT_EQ(founded, "Comets");
+    EXPECT_EQ(User::Me()->GetBalance("diamonds"), 0);
 }
 
 TEST_F(ClanScreens, AFormComesBackAsItWasWhenSomethingHasComeBetween) {
