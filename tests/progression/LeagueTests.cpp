@@ -1,6 +1,10 @@
 #include "backend/client/Backend.h"
 #include "backend/data/Shared.h"
 #include "backend/player/User.h"
+#include "engine/documents/Texts.h"
+#include "engine/interface/RectTransform.h"
+#include "engine/interface/text/Text.h"
+#include "progression/events/NotificationHelper.h"
 #include "progression/events/SpecialEventManager.h"
 #include "progression/leagues/LeagueManager.h"
 #include "progression/quests/QuestUtility.h"
@@ -76,6 +80,18 @@ TEST_F(SpecialEvents, AnEndedOneStillNamesItsQuestsButNoneWhileAllAreSwitchedOff
     section.SpecialEventsEnabled = false;
     EXPECT_FALSE(SpecialEventManager::IsSpecialEventActive("Running"));
     EXPECT_THAT(SpecialEventManager::GetSpecialEventQuestDefs("Ended"), testing::IsEmpty());
+}
+
+TEST_F(SpecialEvents, ANoticeNamesItsQuestAboveItsBar) {
+    const Ref<SceneObject> notice = CreateFromJson(
+        R"({"rect": {"sizeDelta": [200, 40]}, "components": [{"type": "NotificationHelper", "header": "Head", "progressBar": "Bar"}],
+            "children": [{"name": "Head", "use": "Ui/Label"}, {"name": "Bar", "rect": {"sizeDelta": [10, 8]}}]})");
+    QuestDef quest;
+    quest.header = "BUTTON_RACE";
+    notice->Get<NotificationHelper>()->SetData(quest);
+    notice->Get<NotificationHelper>()->SetFill(0.25f);
+    EXPECT_EQ(notice->AllInChildren<Text>().front()->GetText(), Texts::Of("BUTTON_RACE"));
+    EXPECT_EQ(notice->Child(1)->transform.As<RectTransform>()->Size(), (Vec2{50, 8}));
 }
 
 } // namespace

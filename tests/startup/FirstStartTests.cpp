@@ -1,4 +1,5 @@
 #include "engine/base/Files.h"
+#include "engine/device/Device.h"
 #include "services/consent/AppTrackingManager.h"
 #include "services/platform/LocalAssetPack.h"
 #include "services/platform/LocalTrackingPermission.h"
@@ -176,6 +177,31 @@ TEST_F(LaterStart, WaitsForAMissingPackThroughCancellingAndFailing) {
     Press("Download");
     ASSERT_TRUE(AwaitHome());
     EXPECT_TRUE(AssetDownloadManager::IsDownloaded());
+}
+
+TEST_F(LaterStart, AButtonCanFetchThePackAtAnyTime) {
+    PlayOnce();
+    Launch();
+    ASSERT_TRUE(AwaitHome());
+    Services::assetPacks = std::make_shared<LocalAssetPack>(LocalAssetPack::Delivery{.bytes = 1 << 20, .seconds = 1});
+    CreateFromJson(R"({"components": [{"type": "ForceDownloadButton"}]})")->Get<ForceDownloadButton>()->ForceDownload();
+    ASSERT_TRUE(AwaitPopup("DownloadingAssetsPopup"));
+    EXPECT_TRUE(RunUntil([] { return !PopupManager::Instance()->IsPopupActive(); }));
+}
+
+TEST_F(LaterStart, HidesWhatASystemHasNoUseFor) {
+    StartGame(port);
+    const auto isShown = [this](const std::string& rule) {
+        return CreateFromJson(R"({"components": [{"type": "PlatformDependentObjectEnabler", )" + rule + "}]}")
+            ->ActiveSelf();
+    };
+    const std::string here = R"("disableOnPlatforms": [")" + Device::Platform() + R"("])";
+    EXPECT_FALSE(isShown(here));
+    EXPECT_TRUE(isShown(R"("disableOnPlatforms": ["Elsewhere"])"));
+    EXPECT_TRUE(isShown(here + R"(, "systemVersionToggle": "OnlyDisableOnIOS14")"));
+    Services::trackingPermission =
+        std::make_shared<LocalTrackingPermission>(TrackingStatus::DENIED, TrackingStatus::DENIED);
+    EXPECT_TRUE(isShown(here + R"(, "systemVersionToggle": "OnlyEnableOnIOS14")"));
 }
 
 TEST_F(LaterStart, MayShowTheLogoAfterTheFilm) {
