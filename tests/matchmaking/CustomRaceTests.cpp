@@ -296,7 +296,9 @@ TEST_F(RoomScreens, GoingOnFromTheGarageMakesAPlayerReady) {
     AwaitScreen("GARAGE");
     MenuStateController::OpenMenu("GARAGE_FORWARD");
     Await(IsInLobby);
+    EXPECT_FALSE(CustomRaceHelper::IsAllReady());
     other.Run([] { Tap("Ready"); });
+    Await([] { return CustomRaceHelper::IsAllReady(); });
     AwaitOnEachDevice([] { return GameManager::Instance() && GameManager::Instance()->MultiplayerCars().size() == 3; });
 }
 

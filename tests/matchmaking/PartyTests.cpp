@@ -2,6 +2,7 @@
 #include "backend/player/User.h"
 #include "engine/time/Time.h"
 #include "matchmaking/party/PartyHelper.h"
+#include "progression/quests/QuestUtility.h"
 #include "support/GameTest.h"
 
 namespace {
@@ -39,6 +40,11 @@ TEST_F(Parties, OneThatEndsDuringARaceIsStillTheRacesParty) {
     ASSERT_TRUE(PartyHelper::CachedParty());
     EXPECT_EQ(PartyHelper::CachedParty()->Id, "Weekend");
     EXPECT_FALSE(PartyHelper::GetCurrentParty() || PartyHelper::CachedParty());
+}
+
+TEST_F(Parties, KnowHowToShowTheirOwnQuestsAlone) {
+    EXPECT_EQ(PartyHelper::GetPartyQuestDef("PARTY_X_WINS")->questID, "PARTY_X_WINS");
+    EXPECT_FALSE(PartyHelper::GetPartyQuestDef("HIT_X_PLAYERS"));
 }
 
 TEST_F(Parties, APlayerBeyondTheLastChallengeSeesTheLast) {

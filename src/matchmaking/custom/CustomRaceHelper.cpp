@@ -156,6 +156,13 @@ bool CustomRaceHelper::IsLocalPlayerReady() {
     return GameHelper::Instance()->GetPlayer()->DataFlag(RoomKeys::isReadyInLobby);
 }
 
+bool CustomRaceHelper::IsAllReady() {
+    const std::vector<std::shared_ptr<Player>>& members = GameHelper::Instance()->GetCurrentRoomPlayers();
+    return members.size() >= 2 && std::ranges::all_of(members, [](const std::shared_ptr<Player>& member) {
+               return member->DataFlag(RoomKeys::isReadyInLobby) && !member->ClientData.Has(RoomKeys::totalTime);
+           });
+}
+
 void CustomRaceHelper::OnFrame() {
     LevelManager& levels = *LevelManager::Instance();
     if (!IsCustomRace || !isRaceDue || levels.IsLoading() || !levels.IsMainMenu())

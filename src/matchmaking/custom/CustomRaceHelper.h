@@ -32,6 +32,8 @@ public:
     /// The master speaks for the bots, too.
     static void SetReady(bool ready);
     static bool IsLocalPlayerReady();
+    /// Nobody races alone, and who comes back from a race isn't ready for the next. The server begins it.
+    static bool IsAllReady();
     /// Prepares the room for the next race.
     static void Reset();
     /// The master draws the track and the mirroring, where the room leaves them to chance.

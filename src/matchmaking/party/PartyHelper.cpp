@@ -1,11 +1,13 @@
 #include "matchmaking/party/PartyHelper.h"
 
+#include "backend/FindBy.h"
 #include "backend/data/Shared.h"
 #include "backend/player/User.h"
 #include "engine/documents/Texts.h"
 #include "engine/math/Math.h"
 #include "engine/time/Time.h"
 #include "progression/quests/QuestManager.h"
+#include "progression/quests/QuestUtility.h"
 #include "services/notifications/LocalNotificationSender.h"
 
 #include <algorithm>
@@ -60,6 +62,11 @@ std::string PartyHelper::GetPartyTimeLeftText() {
     };
     return hours < hoursADay ? text(hours, "UI_TIME_HOURS", minutes % minutesAnHour, "UI_TIME_MINUTES")
                              : text(hours / hoursADay, "UI_TIME_DAYS", hours % hoursADay, "UI_TIME_HOURS");
+}
+
+Ref<QuestDef> PartyHelper::GetPartyQuestDef(std::string_view questID) {
+    const std::vector<SharedQuestDef>& ofParties = Shared::sharedData().Quests.PartyQuestDefs;
+    return FindBy(ofParties, &SharedQuestDef::QuestId, questID) ? QuestUtility::GetQuestDef(questID) : nullptr;
 }
 
 int PartyHelper::GetCurrentPartyChallengeIndex() {

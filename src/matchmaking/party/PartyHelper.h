@@ -1,7 +1,10 @@
 #pragma once
 
+#include "engine/base/Ref.h"
+
 #include <string>
 
+class QuestDef;
 struct Party;
 
 /// Parties are race series with rules of their own, each of which runs for some days. The parties that it gives hold
@@ -17,6 +20,8 @@ public:
     /// "5h 12m" or "1d 3h": until the running party ends, or else until the next begins. Empty without either.
     static std::string GetPartyTimeLeftText();
 
+    /// How a party's quest is shown; empty for any other quest.
+    static Ref<QuestDef> GetPartyQuestDef(std::string_view questID);
     static int GetCurrentPartyChallengeIndex();
     /// How many chests of the running party the player has claimed.
     static int GetClaimedChallengeCount();

@@ -152,7 +152,7 @@ void PartyMenuController::SetChallenge(int index) {
 
     const PartyChallenge& challenge = party->Challenges[index];
     const SharedQuestDef* rules = Shared::sharedData().Quests.GetSharedQuestDef(challenge.Quest);
-    const Ref<QuestDef> quest = QuestUtility::GetQuestDef(challenge.Quest);
+    const Ref<QuestDef> quest = PartyHelper::GetPartyQuestDef(challenge.Quest);
     const int target = rules ? rules->TargetProgress : 1;
     challengeTitleText->SetText(quest ? Texts::Of(quest->header) : challenge.Quest);
     challengeDescriptionText->SetText(quest ? Texts::Format(Texts::Of(quest->content), target) : "");
