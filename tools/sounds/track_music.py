@@ -53,6 +53,16 @@ def arranged(tempo, chords, sections, accompany):
     return song.mix(loops=True)
 
 
+def introduced(tempo, chords, tune, instrument, gain, accompany):
+    """Four bars that lead into a piece. `accompany` plays one bar under them, more with each."""
+    song = Song(tempo, len(chords))
+    song.beat(0, "x", cymbal(0.4), 0.18)
+    song.tune(0, tune, instrument, gain)
+    for bar, chord in enumerate(chords):
+        accompany(song, bar, chord)
+    return edged(song.mix(loops=False))
+
+
 CANYON_CHORDS = {"a": "A1 A3 C4 E4", "G": "G1 G3 B3 D4", "F": "F2 A3 C4 F4", "E": "E2 G#3 B3 E4", "C": "C2 G3 C4 E4",
                  "d": "D2 A3 D4 F4"}
 CANYON_RIDE = """A3 - . A3 C4 D4 E4 - | A4 - G4 E4 - - D4 E4 | D4 - . B3 G3 B3 D4 - | E4 D4 C4 A3 - - . . |
@@ -74,6 +84,20 @@ def canyon():
     sections = [(ride, CANYON_RIDE, twang, 0.24)] * 2
     sections += [(call, CANYON_CALL, whistle, 0.17), (call, CANYON_CALL, lead, 0.16)]
     return arranged(144, CANYON_CHORDS, sections, gallop)
+
+
+def canyon_intro():
+    drums = ("." * 16, "............o.oo", "....x.......x.oo", "o.o.o.o.ooxoxxxx")
+
+    def saddle_up(song, bar, chord):
+        song.kicks(bar, "x.......x......." if bar < 2 else "x...x...x...x...", 0.45)
+        song.beat(bar, "..xo..xo..xo..xo", hoof(880), 0.06 + 0.02 * bar, 0.4)
+        song.beat(bar, drums[bar], snare(), 0.2)
+        song.bass_line(bar, chord, [(0, 6, 0), (8, 6, 7)], 0.25)
+        song.chords(bar, chord, [(0, 2), (3, 1), (6, 2), (10, 1), (11, 1), (14, 1)], twang, 0.026)
+
+    call = "A3 - C4 D4 E4 - - - | G4 - E4 D4 B3 - - - | C4 - F4 G4 A4 - - - | G#4 - B4 - E5 - - -"
+    return introduced(144, progression(CANYON_CHORDS, "a G F E"), call, twang, 0.24, saddle_up)
 
 
 PEAK_CHORDS = {"D": "D2 A3 D4 F#4", "G": "G1 G3 B3 D4", "A": "A1 A3 C#4 E4", "b": "B1 F#3 B3 D4", "e": "E2 G3 B3 E4",
@@ -100,6 +124,18 @@ def peak():
     return arranged(164, PEAK_CHORDS, sections, sleigh_ride)
 
 
+def peak_intro():
+    def harness(song, bar, chord):
+        song.kicks(bar, "x..............." if bar < 2 else "x.....x.x.......", 0.48)
+        song.beat(bar, "x...x...x...x..." if bar < 2 else "x.oox.oox.oox.oo", sleigh_bells(), 0.13, 0.3)
+        song.beat(bar, "o.o.o.ooooxoxxxx" if bar == 3 else "." * 16, snare(), 0.22)
+        song.bass_line(bar, chord, [(0, 8, 0), (8, 6, 7)], 0.21)
+        song.chords(bar, chord, [(0, 6), (6, 10)], piano, 0.05)
+
+    chime = "D6 . A5 . F#5 . A5 . | B5 . G5 . D5 - . . | E5 . A5 . C#6 . E6 . | D6 C#6 B5 A5 E5 - A5 -"
+    return introduced(164, progression(PEAK_CHORDS, "D G A A"), chime, mallet, 0.2, harness)
+
+
 MOON_CHORDS = {"c": "C2 G3 C4 Eb4", "Ab": "Ab1 Ab3 C4 Eb4", "Bb": "Bb1 F3 Bb3 D4", "f": "F2 Ab3 C4 F4",
                "Eb": "Eb2 G3 Bb3 Eb4", "G": "G1 G3 B3 D4"}
 MOON_SIGNAL = """C5 . C5 G5 . Eb5 . C6 | - Bb5 G5 . Eb5 F5 G5 . | C5 . C5 Ab5 . Eb5 . C6 | - D6 Bb5 . F5 - . . |
@@ -124,6 +160,21 @@ def moon():
     return arranged(136, MOON_CHORDS, sections, pulse_beat)
 
 
+def moon_intro():
+    def countdown(song, bar, chord):
+        song.kicks(bar, "x..............." if bar < 2 else "x...x...x...x...", 0.55)
+        song.beat(bar, "o...o...o...o..." if bar < 2 else "oo.ooo.ooo.ooo.o", cymbal(0.01), 0.12, 0.3)
+        song.beat(bar, "o...o...o.o.xxxx" if bar == 3 else "." * 16, snare(), 0.24)
+        song.bass_line(bar, chord, [(0, 14, 0)], 0.22)
+        song.chords(bar, chord, [(0, 16)], brass, 0.03)
+        song.arpeggio(bar, chord, 0.03 + 0.015 * bar)
+
+    beacon = "C5 . . G5 . . C6 - | - - . Eb5 . . Ab5 - | - - . F5 . . Bb5 - | B5 . D6 . G5 - - -"
+    return introduced(136, progression(MOON_CHORDS, "c Ab Bb G"), beacon, laser, 0.16, countdown)
+
+
 if __name__ == "__main__":
     for piece in (canyon, peak, moon):
         save(f"Music/{piece.__name__.title()}Loop.ogg", piece(), quality=1)
+    for name, intro in (("Canyon", canyon_intro), ("Peak", peak_intro), ("Moon", moon_intro)):
+        save(f"Music/{name}Intro.ogg", intro(), quality=1)
