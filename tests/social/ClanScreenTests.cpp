@@ -31,6 +31,7 @@
 #include "support/Rivals.h"
 #include "support/TestRace.h"
 #include "ui/menu/MenuStateController.h"
+#include "ui/menu/PopupLinks.h"
 #include "ui/popups/PopupManager.h"
 
 namespace {
@@ -183,6 +184,17 @@ TEST_F(ClanScreens, WhatIsSwitchedOffSaysSoOrIsGone) {
     Open("CLAN_MENU");
     EXPECT_EQ(Tap(Shown("Buttons/Chat")), "CLAN_MENU");
     EXPECT_EQ(Shown("ToolTips")->AllInChildren<Text>().back()->GetText(), Texts::Of("UI_TEMPORARILY_DISABLED"));
+
+    const auto opens = [this](const std::string& feature) {
+        CreateFromJson(
+            R"({"components": [{"type": "OpenPopupWithFeatureToggle", "Popup": "ClanInvitesPopup", "feature": ")" +
+            feature + R"("}]})")
+            ->Get<OpenPopup>()
+            ->Open();
+        return OpenPopupName() == "ClanInvitesPopup";
+    };
+    EXPECT_FALSE(opens("ClanChat"));
+    EXPECT_TRUE(opens("Clans"));
 }
 
 TEST_F(ClanScreens, AFormOnAScreenOfItsOwnFoundsATeamAndTellsItsName) {
