@@ -111,11 +111,13 @@ TEST_F(TrackObjects, APropIsKnockedAwayAndCountedOnce) {
     const Ref<SceneObject> ball = DriveInto(R"({"layer": "props", "components": [
         {"type": "Body"}, {"type": "SphereCollider"}, {"type": "SphereCollider", "radius": 1.2, "trigger": true},
         {"type": "AudioSource", "clip": "Sounds/Ball.ogg"},
-        {"type": "DynamicProp", "dynamicPropType": "Beachball", "bumpForce": 500}]})");
+        {"type": "DynamicProp", "dynamicPropType": "Beachball", "bumpForce": 500, "shadow": "Shadow"}],
+        "children": [{"name": "Shadow"}]})");
     const Vec3 restingPlace = ball->transform->Position();
     Frames(120);
     EXPECT_GT(Distance(ball->transform->Position(), restingPlace), 5);
     EXPECT_THAT(hits, ElementsAre(DynamicPropType::Beachball));
+    EXPECT_FALSE(ball->Child(0)->ActiveSelf()) << "a shadow that stays behind, or flies along";
 }
 
 TEST_F(TrackObjects, OnlyAWellFormedCallDestroysAnObject) {

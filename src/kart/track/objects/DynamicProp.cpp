@@ -19,6 +19,7 @@ void DynamicProp::Describe(Description<DynamicProp>& d) {
     d.Field("randomPitchMax", &DynamicProp::randomPitchMax);
     d.Field("audioSource", &DynamicProp::audioSource);
     d.Field("rb", &DynamicProp::rb);
+    d.Field("shadow", &DynamicProp::shadow);
 }
 
 void DynamicProp::OnCreate() {
@@ -38,6 +39,7 @@ void DynamicProp::OnTrigger(Phase phase, Ref<Collider> other) {
     const Vec3 away = Normalise(transform->Position() - other->transform->Position());
     rb->AddForce((away * 2 + Vec3::up * 0.5f) * bumpForce);
     rb->AddTorque(-away * flipForce);
+    HideShadow();
     if (dynamicPropType == DynamicPropType::Snowman && ParticleManager::Instance())
         ParticleManager::Instance()->CreateSnowmanImpact(transform, transform->Position());
 
@@ -58,5 +60,11 @@ void DynamicProp::PlaySound(bool randomizePitch) {
 }
 
 void DynamicProp::DestroyProp() {
+    HideShadow();
     object->Destroy();
+}
+
+void DynamicProp::HideShadow() {
+    if (shadow)
+        shadow->SetActive(false);
 }

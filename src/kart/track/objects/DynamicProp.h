@@ -23,6 +23,8 @@ public:
     static inline Event<DynamicPropType> OnHit;
 
 private:
+    void HideShadow();
+
     float bumpForce = 5;
     float flipForce = 10;
     DynamicPropType dynamicPropType = DynamicPropType::None;
@@ -31,6 +33,8 @@ private:
     // Those on the prop's own object, unless they are given.
     Ref<AudioSource> audioSource;
     Ref<Body> rb;
+    /// It lies on the ground, so it is gone once the prop flies. May be empty.
+    Ref<SceneObject> shadow;
 
     float originalPitch = 1;
     bool isHit = false;
