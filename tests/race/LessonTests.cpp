@@ -236,10 +236,12 @@ TEST_F(Lessons, ExplainTheBoltsBeforeTheFirstAndTheBatteryAfterIt) {
     ASSERT_TRUE(DriveUntil([] { return Tells("TUTORIAL_LIGHTNING_DESC"); }));
     DriveUntil([] { return false; }, 2);
     EXPECT_LT(Time::scale, 0.5f);
+    EXPECT_EQ(Display::Piece("RowVignette")->Get<CanvasGroup>()->alpha, 1);
     Look("Bolts");
     ASSERT_TRUE(DriveUntil([] { return Tells("TUTORIAL_LIGHTNING_DESC2"); }));
     DriveUntil([] { return false; }, 1.5);
     EXPECT_TRUE(IsDark());
+    EXPECT_FALSE(Display::Piece("RowVignette")->ActiveSelf());
     Look("Battery");
 
     EXPECT_TRUE(DriveUntil([] { return Time::scale == 1 && !IsDark() && !Tells("TUTORIAL_LIGHTNING_DESC2"); }, 5));

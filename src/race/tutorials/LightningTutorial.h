@@ -9,8 +9,8 @@
 class MultiplayerCar;
 class RaceVignette;
 
-/// Teaches the bolts, in the race that brings the battery. It slows the game twice: before the first bolts to say what
-/// they are, and at the first that is taken to show where it went.
+/// Teaches the bolts, in the race that brings the battery. It slows the game twice: before the first row of bolts to
+/// point at it, and at the first that is taken to show where it went.
 class LightningTutorial : public Component {
 public:
     static inline LessonEvent OnLightningChargeTutorialOpened, OnLightningChargeTutorialClosed;
@@ -23,6 +23,8 @@ public:
     void OnCoinCollected(const Ref<MultiplayerCar>& kart);
 
     Ref<RaceVignette> raceVignette;
+    /// Leaves the row clear.
+    Ref<RaceVignette> rowVignette;
     float slowMotionScale = 0.25f;
     /// In real seconds.
     float firstSlowmotionDuration = 6;
@@ -32,16 +34,22 @@ public:
 
 private:
     void Tell(std::string_view key, float seconds);
+    void PointAtRow();
     Routine EndAfter(float seconds);
 
     bool firstCoinCollected = false;
     RoutineHandle ending;
 };
 
-/// The zone before the first bolts.
+/// The zone before the first row of bolts.
 class LightningTutorialTrigger : public Component {
 public:
     static inline Event<> OnTutorialLightningStart;
 
+    static void Describe(Description<LightningTutorialTrigger>& d);
+
     void OnTrigger(Phase phase, Ref<Collider> other) override;
+
+    /// The ends of the row.
+    Ref<Transform> firstBolt, lastBolt;
 };

@@ -36,8 +36,11 @@ void LineVignette::SetScreenPoints(Vec2 a, Vec2 b) {
 }
 
 void LineVignette::SetWorldPoints(Vec3 a, Vec3 b) {
-    const Ref<Camera> camera = Camera::Main();
-    SetScreenPoints(camera->WorldToViewport(a).XY(), camera->WorldToViewport(b).XY());
+    const Vec3 placeA = Camera::Main()->WorldToViewport(a);
+    const Vec3 placeB = Camera::Main()->WorldToViewport(b);
+    // What lies behind the camera would jump to the other side.
+    if (placeA.z > 0 && placeB.z > 0)
+        SetScreenPoints(placeA.XY(), placeB.XY());
 }
 
 void LineVignette::UpdateProperties() {
