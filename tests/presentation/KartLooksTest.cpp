@@ -1,10 +1,13 @@
 #include "engine/animation/Animator.h"
 #include "engine/assets/Assets.h"
 #include "engine/input/InputFeed.h"
+#include "engine/physics/Body.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Material.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/Particles.h"
+#include "engine/render/Picture.h"
+#include "engine/render/Render.h"
 #include "engine/render/SkinnedRenderer.h"
 #include "engine/render/SpriteRenderer.h"
 #include "engine/render/TrailRenderer.h"
@@ -16,6 +19,7 @@
 #include "presentation/characters/CharacterDef.h"
 #include "presentation/characters/KartCharacterController.h"
 #include "presentation/effects/ParticleManager.h"
+#include "presentation/karts/CarShadowController.h"
 #include "presentation/karts/DriftParticleHelper.h"
 #include "presentation/karts/KartEffectsController.h"
 #include "presentation/karts/KartMaterialController.h"
@@ -350,6 +354,32 @@ TEST_F(RaceLooks, RivalsAvoidPaintThatIsOnTheGridAlready) {
             paints.insert(kart->InChildren<KartDef>()->kartModel->shared[0]->Get<Ref<Texture>>("_MainTex").Identity());
         EXPECT_EQ(paints.size(), 4u);
     }
+}
+
+class DrawnTrack : public GameTest {
+protected:
+    // In fewer pixels a shadow would also show through what lies closely over it.
+    DrawnTrack() : GameTest(Drawn(640, 360)) {}
+};
+
+TEST_F(DrawnTrack, TheOwnKartsShadowFallsOnWhatLiesOnTheRoad) {
+    TestRace::Load({.trackID = "Moon_Base", .laps = 1, .bots = 0});
+    TestRace::Start();
+    const Ref<LapCheck> kart = TestRace::OwnKart();
+    for (int frame = 0; frame < 10; ++frame, Frames())
+        kart->Get<Body>()->SetPose({113, 0.3f, -166}, Quat::FromEuler(0, -80, 0)); // on the turntable
+
+    const auto draw = [] {
+        Camera::Main()->Render();
+        return Render::LastPicture();
+    };
+    const Picture shaded = draw();
+    kart->InChildren<CarShadowController>()->object->SetActive(false);
+    const Picture plain = draw();
+    int darker = 0;
+    for (std::size_t i = 0; i < plain.pixels.size(); ++i)
+        darker += shaded.pixels[i].b + 40 < plain.pixels[i].b;
+    EXPECT_GT(darker, 500);
 }
 
 } // namespace

@@ -160,7 +160,8 @@ def _looks(folder, stage, models):
         place = {"position": numbers(mover.position), "rotation": numbers([0, mover.yaw, 0])}
         file, materials = f"{folder}/{mover.name}.glb", [f"Materials/{name}" for name in mover.model.meshes()]
         renderer = component("MeshRenderer", mesh=f"{file}#{mover.name}", shared=materials)
-        children.append(scene_object(mover.name, renderer, mover.component, **place))
+        floor = [component("ShadowTarget")] if mover.is_floor else []
+        children.append(scene_object(mover.name, renderer, mover.component, *floor, **place))
     for number, (template, position, yaw) in enumerate(stage.fixtures, 1):
         place = {"position": numbers(position), "rotation": numbers([0, yaw, 0])}
         children.append(scene_object(f"{template}{number}", use=f"TrackKit/{template}", **place))

@@ -21,6 +21,7 @@ class Mover:
     component: dict
     position: tuple = (0, 0, 0)
     yaw: float = 0
+    is_floor: bool = False  # karts drive over it
 
 
 class Stage:
@@ -93,10 +94,10 @@ class Stage:
             self.put(model, position, yaw, scale, room)
         return free
 
-    def spin(self, name, model, position, yaw, axis, speed):
+    def spin(self, name, model, position, yaw, axis, speed, is_floor=False):
         """Something that turns about an axis of its own for ever."""
         turning = {"type": "RotateController", "axis": list(axis), "rotateSpeed": speed}
-        self.movers.append(Mover(name, bake_alone(model, self.climate), turning, position, yaw))
+        self.movers.append(Mover(name, bake_alone(model, self.climate), turning, position, yaw, is_floor))
 
     def animate(self, name, model, kind, **fields):
         """A model, already in its place, whose material a component of this kind moves: water."""

@@ -3,7 +3,9 @@
 #include "engine/describe/Description.h"
 #include "engine/render/ProjectedShadow.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/scene/Scenes.h"
 #include "kart/data/KartDef.h"
+#include "presentation/karts/ShadowTarget.h"
 #include "race/core/SceneReferences.h"
 
 namespace {
@@ -31,6 +33,8 @@ void CarShadowController::OnStart() {
     projector->sprite = model->shadowSprite;
     for (const Ref<MeshRenderer>& road : scene.binaryRoot->AllInChildren<MeshRenderer>())
         projector->AddTarget(road);
+    for (const Ref<ShadowTarget>& floor : Scenes::FindAll<ShadowTarget>())
+        floor->Initialize(transform);
 }
 
 void CarShadowController::OnLateFrame() {

@@ -3,8 +3,8 @@
 #include "engine/math/Vectors.h"
 #include "engine/scene/Component.h"
 
-/// The shadow of the kart that the camera follows: thrown onto the road's own mesh, so that it bends over kerbs and
-/// ramps. Its object carries the projector, and is switched on by `KartSpawner`.
+/// The shadow of the kart that the camera follows: thrown onto the road's own mesh and every `ShadowTarget`, so that it
+/// bends over kerbs and ramps. Its object carries the projector, and is switched on by `KartSpawner`.
 class CarShadowController : public Component {
 public:
     static void Describe(Description<CarShadowController>& d);

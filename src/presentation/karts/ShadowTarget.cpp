@@ -4,8 +4,5 @@
 #include "engine/scene/SceneObject.h"
 
 void ShadowTarget::Initialize(const Ref<Transform>& projectorTransform) {
-    if (projector)
-        projector->RemoveTarget(Get<MeshRenderer>());
-    projector = projectorTransform->Get<ProjectedShadow>();
-    projector->AddTarget(Get<MeshRenderer>());
+    projectorTransform->Get<ProjectedShadow>()->AddTarget(Get<MeshRenderer>());
 }

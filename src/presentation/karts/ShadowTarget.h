@@ -2,14 +2,10 @@
 
 #include "engine/scene/Component.h"
 
-class ProjectedShadow;
-
-/// On a mesh that is to take the shadow of a projector which its scene hands over, such as the floor under a kart.
+/// On the mesh of something that lies on the road and is driven over, such as a turntable: the shadows of karts, which
+/// would else lie hidden under it, fall on it too.
 class ShadowTarget : public Component {
 public:
-    /// `projectorTransform` carries the `ProjectedShadow`.
+    /// `projectorTransform` carries the `ProjectedShadow`. There may be several: a ghost throws one of its own.
     void Initialize(const Ref<Transform>& projectorTransform);
-
-private:
-    Ref<ProjectedShadow> projector;
 };

@@ -140,8 +140,9 @@ def tube(stage):
 
 def plaza(stage):
     place = stage.lap.point(TURNTABLE.metres, TURNTABLE.across, 0.08)
-    stage.spin("Turntable", space.turntable(TURNTABLE.radius, TURNTABLE.speed), place, 0, (0, 1, 0), TURNTABLE.speed)
-    stage.spin("Halo", Model().add(space.hoop(17, NEON), pitch=78), place + UP * 15, 0, (0, 1, 0), TURNTABLE.speed)
+    model, speed = space.turntable(TURNTABLE.radius, TURNTABLE.speed), TURNTABLE.speed
+    stage.spin("Turntable", model, place, 0, (0, 1, 0), speed, is_floor=True)
+    stage.spin("Halo", Model().add(space.hoop(17, NEON), pitch=78), place + UP * 15, 0, (0, 1, 0), speed)
     for side in BOTH:
         stage.crowd(PLAZA + 12, BASE - 20, side)
     stage.on_walls(PLAZA + 8, BASE, 14, BOTH, lambda: space.beacon(YELLOW))
