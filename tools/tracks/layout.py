@@ -208,6 +208,7 @@ def describe(track, stage, models, chunks):
         _checkpoints(lap, track.checkpoints),
         _grid(lap),
         scene_object("startFrame", **pose(lap, 0)),
+        scene_object("EventDecorations", use="TrackKit/EventDecorations", **pose(lap, 0)),
         _marked_bends(lap),
         _drive_zone(lap),
         scene_object("Podium", position=numbers(stage.ground(*track.podium[:2])), rotation=[0, track.podium[2], 0]),
