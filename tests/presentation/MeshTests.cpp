@@ -57,6 +57,14 @@ TEST_F(Meshes, RevertingAMergeBringsBackThePiecesAndDestroysWhatWasMadeOfThem) {
     EXPECT_FALSE(scenery->Find("Merged"));
 }
 
+TEST_F(Meshes, AllOfACombinedSceneTakesTheFirstLightMap) {
+    const Ref<SceneObject> scene = CreateFromJson(R"({"components": [{"type": "SceneMeshCombinerHelper"}], "children": [
+        {"name": "Street", "components": [{"type": "MeshRenderer", "lightMap": 3}], "children": [
+            {"name": "House", "components": [{"type": "MeshRenderer"}]}]}]})");
+    for (const Ref<MeshRenderer>& renderer : scene->AllInChildren<MeshRenderer>())
+        EXPECT_EQ(renderer->lightMap, 0) << renderer->object->name;
+}
+
 TEST_F(Meshes, ASubMeshHasOnlyItsOwnVerticesAndChannels) {
     const Ref<Mesh> whole = TwoTriangles();
     whole->uvs[1] = {{0, 0}, {0, 1}, {1, 0}, {1, 1}};

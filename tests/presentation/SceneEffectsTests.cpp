@@ -12,6 +12,7 @@
 #include "presentation/environment/GaussianBlur.h"
 #include "presentation/environment/HighlightController.h"
 #include "presentation/environment/TimedSwitch.h"
+#include "presentation/lighting/LightPlacement.h"
 #include "presentation/lighting/Skybox.h"
 #include "presentation/lighting/SkyboxTrigger.h"
 #include "race/core/RaceController.h"
@@ -152,6 +153,20 @@ TEST_F(TrackTools, AnOutlineIsWrittenUprightAndOverwritesNothing) {
               R"(<svg width="8" height="4" xmlns="http://www.w3.org/2000/svg"><path d="M0 4 C 0 2, 2 0, 4 0 )"
               R"(C 6 0, 8 2, 8 4 C 0 4, 8 4, 0 4 " stroke="black" fill="transparent"/> </svg>)");
     EXPECT_THAT(std::string(AsText(Files::Read(tool->folder + "/test(1).svg").value())), HasSubstr("M0 0 "));
+}
+
+TEST_F(TrackTools, LightIsMeasuredInTheMiddleOfTheRoadAndOnBothSidesOfItsEdges) {
+    const Ref<LightProbePlacer> placer = CreateFromJson(R"({"components": [
+        {"type": "SplineSampler", "points": [[0, 0, 0], [0, 0, 50], [0, 0, 100]], "loops": false},
+        {"type": "LightProbePlacer", "trackSplines": ["."], "samples": 2, "trackWidth": 10, "trackEdgeGap": 1}]})")
+                                             ->Get<LightProbePlacer>();
+    placer->PlaceProbes();
+    ASSERT_EQ(placer->probePositions.size(), 10u);
+    std::vector<long> across;
+    for (const Vec3 place : placer->probePositions)
+        across.push_back(std::lround(place.x));
+    EXPECT_THAT(across, ElementsAre(0, 9, 11, -9, -11, 0, 9, 11, -9, -11));
+    EXPECT_NEAR(placer->probePositions.back().z, 50, 1);
 }
 
 TEST_F(TrackTools, RaysAreOnlyAddedWhileThereIsRoomBehindTheLastOnes) {
