@@ -37,7 +37,9 @@ void SeeThrough::OnStart() {
     ownKart = MyInterpolateController::DrawnPlace(*own);
     place = MyInterpolateController::DrawnPlace(*object);
     parts = object->AllInChildren<Renderer>(Inactive::Include);
-    // So that the shaders for it are there before the first thing is in the way.
+}
+
+void SeeThrough::Rehearse() const {
     Render::Rehearse(*object, leastDensity);
 }
 

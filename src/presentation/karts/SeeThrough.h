@@ -14,6 +14,9 @@ public:
     void OnStart() override;
     void OnLateFrame() override;
 
+    /// So that the shaders for it are there before it is in the way.
+    void Rehearse() const;
+
     /// What is left of it when it is wholly in the way.
     float leastDensity = 0.3f;
     float changePerSecond = 5;

@@ -6,6 +6,7 @@
 #include "engine/render/Render.h"
 #include "engine/render/Texture.h"
 #include "engine/scene/Scenes.h"
+#include "presentation/karts/SeeThrough.h"
 #include "race/ui/UIController.h"
 #include "weapons/core/WeaponDef.h"
 #include "weapons/core/WeaponManager.h"
@@ -18,8 +19,11 @@ namespace {
 constexpr const char* partsOfPodium[] = {"Models/Stages/Podium.glb", "Race/Results/Spot"};
 
 void RehearseOpenScenes() {
-    for (const SceneObject* top : Scenes::Tops())
+    for (const SceneObject* top : Scenes::Tops()) {
         Render::Rehearse(*top);
+        for (const Ref<SeeThrough>& thing : top->AllInChildren<SeeThrough>(Inactive::Include))
+            thing->Rehearse();
+    }
 }
 
 /// Most of what the race's display shows appears while one drives.
