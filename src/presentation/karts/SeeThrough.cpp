@@ -39,7 +39,7 @@ void SeeThrough::OnStart() {
     parts = object->AllInChildren<Renderer>(Inactive::Include);
 }
 
-void SeeThrough::Rehearse() const {
+void SeeThrough::RehearseFading() const {
     Render::Rehearse(*object, leastDensity);
 }
 

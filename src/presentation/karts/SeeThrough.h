@@ -15,7 +15,7 @@ public:
     void OnLateFrame() override;
 
     /// So that the shaders for it are there before it is in the way.
-    void Rehearse() const;
+    void RehearseFading() const;
 
     /// What is left of it when it is wholly in the way.
     float leastDensity = 0.3f;

@@ -10,6 +10,7 @@
 #include "race/ui/UIController.h"
 #include "weapons/core/WeaponDef.h"
 #include "weapons/core/WeaponManager.h"
+#include "weapons/pickups/FlyingCollectable.h"
 
 #include <malloc.h>
 
@@ -18,11 +19,17 @@ namespace {
 /// What only the results' scene shows.
 constexpr const char* partsOfPodium[] = {"Models/Stages/Podium.glb", "Race/Results/Spot"};
 
+template<class Fading>
+void RehearseFading(const SceneObject& top) {
+    for (const Ref<Fading>& each : top.AllInChildren<Fading>(Inactive::Include))
+        each->RehearseFading();
+}
+
 void RehearseOpenScenes() {
     for (const SceneObject* top : Scenes::Tops()) {
         Render::Rehearse(*top);
-        for (const Ref<SeeThrough>& thing : top->AllInChildren<SeeThrough>(Inactive::Include))
-            thing->Rehearse();
+        RehearseFading<SeeThrough>(*top);
+        RehearseFading<FlyingCollectable>(*top);
     }
 }
 

@@ -31,7 +31,9 @@ void FlyingCollectable::OnStart() {
     BaseCollectable::OnStart();
     angle = static_cast<float>(Random::looks.Int(0, 360));
     renderer = modelRoot->InChildren<Renderer>(Inactive::Include);
-    // So that the shader for it is there before the first one fades.
+}
+
+void FlyingCollectable::RehearseFading() const {
     constexpr float faded = 0.5f;
     Render::Rehearse(*modelRoot->object, faded);
 }

@@ -16,6 +16,8 @@ public:
 
     void Collect(const Ref<SceneObject>& collector) override;
     void ManualUpdate(float deltaTime, Vec3 eye);
+    /// So that the shaders for it are there before the camera comes close.
+    void RehearseFading() const;
     /// Two karts may reach it in the same step: only the first gets it.
     bool IsTaken() const { return collectTimer || !object->ActiveSelf(); }
 
