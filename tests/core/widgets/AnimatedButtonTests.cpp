@@ -43,7 +43,7 @@ TEST_F(AnimatedButtons, ShrinkAndDarkenWhilePressedEvenInAPause) {
 }
 
 TEST_F(AnimatedButtons, CanTakeTheirNextColourAtOnce) {
-    const Finger finger = Finger().Press(plain->object);
+    Finger().Press(plain->object);
     plain->ApplyColor();
     EXPECT_EQ(Color32(The<Graphic>("Label")->GetColor()), Color32(166, 0, 0));
 }
