@@ -134,6 +134,25 @@ TEST_F(Quests, GoOnOnlyWithWhatTheyAskForAndUntilTheyAreDone) {
     EXPECT_EQ(Progress("FINISH_X_RACES_TRACK"), 3);
 }
 
+TEST_F(Quests, AreUnclaimedOnceTheyAreDoneUntilTheyArePaid) {
+    using enum QuestData::QuestType;
+    EXPECT_FALSE(QuestUtility::HasUnclaimedQuests({}));
+    QuestSlot slot = Open("X_LAPS", 2);
+    const auto isWaiting = [&] {
+        Give({slot});
+        EXPECT_FALSE(QuestUtility::HasUnclaimedQuests(ZESTPASS));
+        return QuestUtility::HasUnclaimedQuests({ZESTPASS, DAILY});
+    };
+    EXPECT_FALSE(isWaiting());
+    slot.Progress = 2;
+    EXPECT_TRUE(isWaiting());
+    slot.ZestPassExclusive = true;
+    EXPECT_FALSE(isWaiting());
+    slot.ZestPassExclusive = false;
+    slot.Claimed = true;
+    EXPECT_FALSE(isWaiting());
+}
+
 TEST_F(Quests, TellWhatTheyAskFor) {
     Shared::sharedData().Quests.QuestDefs = {{.QuestId = "HIT_X_PLAYERS_KART", .Variable = QuestVariable::KART},
                                              {.QuestId = "FINISH_X_RACES_TRACK", .Variable = QuestVariable::TRACK}};

@@ -1,6 +1,7 @@
 #include "progression/quests/QuestUtility.h"
 
 #include "backend/data/Shared.h"
+#include "backend/player/User.h"
 #include "engine/assets/Assets.h"
 #include "engine/describe/Description.h"
 #include "engine/documents/Texts.h"
@@ -132,4 +133,12 @@ std::string QuestUtility::Describe(const QuestData::QuestSlot& slot) {
 
 bool QuestUtility::IsClaimable(const QuestData::QuestSlot& slot) {
     return slot.IsComplete() && !slot.Claimed && (!slot.ZestPassExclusive || ZestPassManager::IsZestPassActive());
+}
+
+bool QuestUtility::HasUnclaimedQuests(QuestData::QuestType type) {
+    return std::ranges::any_of(User::Me()->QuestData.GetSlotsOfType(type), IsClaimable);
+}
+
+bool QuestUtility::HasUnclaimedQuests(std::initializer_list<QuestData::QuestType> types) {
+    return std::ranges::any_of(types, [](QuestData::QuestType type) { return HasUnclaimedQuests(type); });
 }

@@ -4,6 +4,8 @@
 #include "kart/track/objects/DynamicProp.h"
 #include "progression/quests/QuestData.h"
 
+#include <initializer_list>
+
 class Sprite;
 struct SharedQuestDef;
 enum class QuestVariable;
@@ -54,4 +56,6 @@ public:
 
     /// A finished quest waits to be claimed.
     static bool IsClaimable(const QuestData::QuestSlot& slot);
+    static bool HasUnclaimedQuests(QuestData::QuestType type);
+    static bool HasUnclaimedQuests(std::initializer_list<QuestData::QuestType> types);
 };
