@@ -115,7 +115,11 @@ void KeyPointer::OnLateFrame() {
 bool KeyPointer::CanPress(const Control& control) {
     if (!control.IsActiveAndEnabled() || !control.IsInteractable())
         return false;
-    const Ref<Graphic> hit = Ui::GraphicAt(Ui::ScreenCentre(control.GetRect()));
+    const Vec2 centre = Ui::ScreenCentre(control.GetRect());
+    // Beyond the screen's edge no popup covers anything.
+    if (!Rect::Between({}, Screen::Size()).Contains(centre))
+        return false;
+    const Ref<Graphic> hit = Ui::GraphicAt(centre);
     return hit && hit->InParents<Control>() == &control;
 }
 
