@@ -102,11 +102,12 @@ void KeyPointer::OnFrame() {
 // After the shortcuts, of which some have arrow keys.
 void KeyPointer::OnLateFrame() {
     const Vec2 way = WantedWay();
+    isSteering = way != Vec2::zero && (isSteering || RaceController::IsDriving());
     repeatIn -= Time::RealDelta();
     const bool isNew = std::exchange(lastWay, way) != way;
     if (way != Vec2::zero && (isNew || repeatIn <= 0)) {
         repeatIn = isNew ? firstRepeat : nextRepeat;
-        if (!KeyShortcut::HasTakenKey() && !RaceController::IsDriving() && !Ui::Focused().As<TextInput>())
+        if (!KeyShortcut::HasTakenKey() && !isSteering && !Ui::Focused().As<TextInput>())
             Walk(way);
     }
     ShowFrame();

@@ -36,6 +36,8 @@ private:
     /// Where the last one was: the next walk begins there.
     std::optional<Vec2> lastPlace;
     Vec2 lastWay;
+    /// What is held began as steering, and chooses nothing until it has been let go.
+    bool isSteering = false;
     float repeatIn = 0;
     bool isPressing = false;
 };
