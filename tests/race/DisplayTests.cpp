@@ -214,9 +214,24 @@ TEST_F(RaceDisplay, AChallengeCountsDownAndOffersTheWayOutWhenItsTimeIsUp) {
     Frames(25);
     EXPECT_THAT(Display::Words(), testing::AllOf(Contains("Extra time!"), Contains(testing::StartsWith("00:05."))));
     TestRace::Finish();
-    Frames(25);
-    EXPECT_THAT(Display::Words(), testing::IsSupersetOf({"Out of time!", "Race again", "Menu"}));
+    EXPECT_TRUE(RunUntil([] { return Display::Shows("Race again"); }));
+    EXPECT_THAT(Display::Words(), testing::IsSupersetOf({"Out of time!", "Menu"}));
     EXPECT_FALSE(Display::Shows("Results"));
+}
+
+TEST_F(RaceDisplay, WhatIsHeldAndPressedWhileDrivingChoosesNothingAtTheFinish) {
+    const Autopilot autopilot;
+    StartRace();
+    Pad::PushStick({-1, 0});
+    TestRace::Finish();
+    Frames(5);
+    // The last weapon, a moment too late.
+    Pad::Press(SDL_CONTROLLER_BUTTON_A);
+    Frames(100);
+    EXPECT_FALSE(LevelManager::IsSceneOpen("results"));
+    Pad::PushStick({});
+    Pad::Press(SDL_CONTROLLER_BUTTON_A);
+    EXPECT_TRUE(RunUntil([] { return LevelManager::IsSceneOpen("results"); })) << "the race has begun anew";
 }
 
 TEST_F(RaceDisplay, AnEmoteStandsOnTheMapForItsTimeAndTheButtonHasToFillUpAgain) {

@@ -107,10 +107,11 @@ void RaceEndDisplayController::ShowButtons(bool showExit) {
     exitButton->SetActive(showExit);
     continueButton->SetActive(!showExit);
     restartButton->SetActive(MayRestart());
-    raceFinishedButtons->SetActive(true);
-    // They wait, so that a finger that is still steering doesn't press one.
-    Get<Tessaly::ActionHandler>()->Delay(1.2f)->MoveTo(raceFinishedButtons, {0, -200, 0}, Vec3::zero, 0.5f,
-                                                       SINE_IN_OUT);
+    // They wait, so that neither a finger that is still steering nor a key presses one.
+    Get<Tessaly::ActionHandler>()
+        ->Delay(1.2f)
+        ->Enable(raceFinishedButtons)
+        ->MoveTo(raceFinishedButtons, {0, -200, 0}, Vec3::zero, 0.5f, SINE_IN_OUT);
 }
 
 void RaceEndDisplayController::OnPlayerFinished(const Ref<LapCheck>& lapCheck) {
