@@ -109,6 +109,10 @@ TEST_F(Hub, ANewLeagueWaitsForItsTrophiesAndALessonForTheLeague) {
     Begin(390);
     Settings::Remove("tutorial_trophy_road_shown");
     ComeBackWith(430);
+    Tap(Shown("People/Settings"));
+    Frames(300);
+    EXPECT_TRUE(LeagueManager::Instance()->HasNewLeague) << "it came behind the popup";
+    PopupManager::Instance()->ClosePopup();
     ASSERT_TRUE(RunUntil([] { return !LeagueManager::Instance()->HasNewLeague; }));
     EXPECT_EQ(TextOf("Profile/Count"), "430");
     EXPECT_FALSE(MenuTutorialController::Instance()->IsTutorial());

@@ -147,7 +147,8 @@ bool TeachTeams(PopupManager&) {
 
 bool ShowCalendar(PopupManager& popups) {
     const Ref<DailyLoginRewardManager>& calendar = DailyLoginRewardManager::Instance();
-    if (popups.IsPopupActive() || User::Me()->SkillRating < Shared::sharedData().DailyRewards.StartRank || !calendar ||
+    if (popups.IsPopupActive() || ProfileItem::AreTrophiesFlying() ||
+        User::Me()->SkillRating < Shared::sharedData().DailyRewards.StartRank || !calendar ||
         !calendar->CanShowPopup() || MenuTutorialController::Instance()->IsTutorial())
         return false;
     calendar->ShowRewardPopup();

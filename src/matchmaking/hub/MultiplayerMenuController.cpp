@@ -4,7 +4,6 @@
 #include "backend/client/Backend.h"
 #include "backend/data/Shared.h"
 #include "backend/player/User.h"
-#include "core/InvokeHelper.h"
 #include "core/Menus.h"
 #include "core/widgets/FlyIn.h"
 #include "economy/offers/OfferController.h"
@@ -242,11 +241,14 @@ void MultiplayerMenuController::PlayTrophyGainAnimation(int oldTrophies, int new
           .onArrival = onArrival}
         .Play();
 
-    const auto showNewLeague = [self = Ref(this)] {
-        if (self && MenuStateController::Instance()->CurrentMenuState() == MenuStateController::defaultMenuState)
-            self->CheckNewLeague();
-    };
-    InvokeHelper::Invoke(showNewLeague, secondsUntilNewLeague);
+    Start([this]() -> Routine {
+        co_await Seconds(secondsUntilNewLeague);
+        // Behind a popup nobody would see it.
+        co_await Until([] { return !PopupManager::Instance()->IsPopupActive(); });
+        if (MenuStateController::Instance()->CurrentMenuState() == MenuStateController::defaultMenuState &&
+            !CheckNewLeague())
+            HubNotices::ShowDailyReward();
+    });
 }
 
 void MultiplayerMenuController::OnTrophyLanded(int trophies, bool isLast) {
