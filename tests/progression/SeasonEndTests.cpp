@@ -1,5 +1,6 @@
 #include "engine/interface/controls/Control.h"
 #include "progression/leagues/SeasonManager.h"
+#include "support/Display.h"
 #include "support/HubTest.h"
 #include "support/LossyLine.h"
 
@@ -9,14 +10,16 @@ constexpr double day = 86'400;
 
 class SeasonEnd : public HubTest {
 protected:
-    /// The season ends while the player is at home, and the next visit shows it.
+    /// The season ends while the player is at home, and the next visit shows it, even to who would race on at once.
     void EndSeason(int trophies) {
         EnterMenu([=](Account& player) { player.SkillRating = trophies; });
         PassTime(Shared::sharedData().Seasons.SeasonInterval * day);
         Refresh();
         ASSERT_TRUE(RunUntil([] { return SeasonManager::Instance()->ShouldShowSeasonEndPopup(); }));
         Open("SINGLE_RACE");
-        Open("MULTIPLAYER");
+        MenuStateController::OpenMenu("MULTIPLAYER");
+        Frames(13);
+        Display::Press(Key::Enter);
     }
 
     static void PressClaim() {

@@ -331,10 +331,11 @@ void MenuStateController::AnimateChange(const MenuStateItem& state) {
     const Ref<MenuStateItem> previous = GetMenuState(previousMenuState);
     const Ref<SceneObject> closing = previous ? previous->object : nullptr;
     actions.ScaleTo(closing, Vec3::one, fadedScale, animationLength, SINE_OUT);
-    actions.FadeTo(closing, 1, 0, animationLength, SINE_OUT)->Func([closing, root] {
+    actions.FadeTo(closing, 1, 0, animationLength, SINE_OUT)->Func([this, closing, root] {
         if (closing)
             closing->SetActive(false);
-        root->SetInteractable(true);
+        // A press mustn't take the place of what the new screen has asked for.
+        root->SetInteractable(!menuQueue);
     });
 
     actions.Delay(animationLength)->FadeTo(state.object, 0, 1, animationLength, SINE_OUT);
@@ -355,7 +356,7 @@ void MenuStateController::ShowUnlockedKart() {
     User& me = *User::Me();
     if (!me.UnlockedCar.empty())
         KartUnlockMenuController::unlockedKart = me.UnlockedCar;
-    if (KartUnlockMenuController::unlockedKart.empty())
+    if (KartUnlockMenuController::unlockedKart.empty() || menuQueue)
         return;
     if (currentMenuState == "CHEST_OPEN") {
         Log::Info("ignoring KART_UNLOCKED because menu state is " + currentMenuState);
@@ -368,6 +369,7 @@ void MenuStateController::ShowUnlockedKart() {
 void MenuStateController::EndChange() {
     openingMenu = false;
     SetBarButtonsInteractable(true);
+    InParents<CanvasGroup>()->SetInteractable(true);
     if (const std::optional<std::string> next = std::exchange(menuQueue, std::nullopt))
         OpenMenu(*next);
 }
