@@ -113,6 +113,8 @@ void SeasonManager::TryGetSeasonEnd() {
 }
 
 void SeasonManager::TakeReset(const HttpRequest& reply) {
+    // After a failure the next record asks again.
+    hasAskedForReset = reply.IsSuccess();
     if (reply.IsError())
         return Log::Error(fmt::format("Backend returned error code {} for last season trophies!", reply.ResponseCode));
     const auto reset = JsonExtensions::ParseJson<PreviousSeasonResetResponse>(reply.Response());
