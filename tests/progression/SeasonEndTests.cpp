@@ -26,6 +26,8 @@ protected:
         ASSERT_TRUE(AwaitScreen("SEASON_END"));
         Tap(Shown("GoOn"));
         ASSERT_TRUE(RunUntil([] { return Shown("Claim")->Get<Control>()->IsInteractable(); }));
+        Frames(30);
+        EXPECT_TRUE(Display::Shows(TextOf("Reward/League"))) << "the chest has gone";
         Tap(Shown("Claim"));
     }
 };

@@ -327,6 +327,12 @@ void LoseTrophies(Account& player) {
     player.hidden.lastReset = SeasonReset{2, 4100, 3600};
 }
 
+void KeepTrophies(Account& player) {
+    EmptyCalendar(player);
+    player.SkillRating = 1250;
+    player.hidden.lastReset = SeasonReset{2, 1250, 1250};
+}
+
 /// Only the game learns of the chest, or home would show it already.
 void EndSeason() {
     User::Me()->PendingSeasonChest = "seasonChest2";
@@ -508,6 +514,7 @@ const std::map<std::string, ScreenSample>& ScreenSamples() {
          {[] { PopupManager::Instance()->OpenPopup("RewardedInterstitialPopup"); }, FillEverySlot}},
         {"SEASON_END", {SeasonEndAfter(0), LoseTrophies}},
         {"SEASON_END_Chest", {SeasonEndAfter(7), LoseTrophies}},
+        {"SEASON_END_Kept", {SeasonEndAfter(7), KeepTrophies}},
         {"SeasonEndPopup", {OpenSeasonEndPopup, LoseTrophies}},
         {"SharedNewsPopup", {OpenNews}},
         {"SHOP_Sunday", {OpenShopWithManyDeals, FillGarage, DoubleDeals}},
