@@ -228,7 +228,7 @@ TEST_F(LeagueRules, APartyRacesByItsOwnRulesWhileItRuns) {
     const Account player = NewPlayer();
     Wait(0);
     const Party party = rules.world.Data().PartySettings.Parties.at(1);
-    ASSERT_EQ(party.Id, "ROCKET_RUSH_7");
+    ASSERT_EQ(party.Id, "ROCKET_RUSH_85");
     rules.world.clock.Advance((party.StartDate - rules.world.clock.Now()).TotalSeconds() + 60);
     EXPECT_TRUE(Search(player, "NO_SUCH_PARTY").IsClosed());
     RoomPeer& search = Search(player, party.Id);

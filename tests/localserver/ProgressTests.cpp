@@ -289,7 +289,7 @@ TEST_F(Progress, APartyLeadsThroughItsChallengesAndEnds) {
     GoTo("2027-04-03T12:00:00Z");
     NewPlayer([](Account& player) { player.Balance("coins") = 200; });
     ASSERT_TRUE(me.PartyProgress);
-    EXPECT_EQ(me.PartyProgress->PartyId, "ROCKET_RUSH_7");
+    EXPECT_EQ(me.PartyProgress->PartyId, "ROCKET_RUSH_85");
     for (const auto& [quest, target] :
          {std::pair("PARTY_FINISH_X_RACES", 3), {"PARTY_X_PODIUM", 3}, {"PARTY_X_WINS", 1}}) {
         EXPECT_EQ(me.QuestData.Quests[2].at(0).QuestId, quest);

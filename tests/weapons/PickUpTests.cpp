@@ -1,5 +1,7 @@
 #include "weapons/WeaponTest.h"
 
+#include "backend/FindBy.h"
+#include "backend/data/Shared.h"
 #include "backend/player/User.h"
 #include "engine/assets/Assets.h"
 #include "engine/interface/Image.h"
@@ -156,10 +158,10 @@ TEST_F(PickUps, EventTokensShowForThoseWhoseQuestIsToCollectThem) {
 }
 
 TEST_F(PickUps, ExtraBoxesAreForTheRacesOfAPartyThatAsksForThem) {
-    const std::tuple<int, const char*, bool> cases[] = {
-        {23, "BOX_FRENZY", true}, {23, "Ranked", false}, {9, "ROCKET_RUSH", false}};
-    for (const auto& [day, queue, shown] : cases) {
-        SetDate(1, day);
+    const std::tuple<const char*, const char*, bool> cases[] = {
+        {"BOX_FRENZY", "BOX_FRENZY", true}, {"BOX_FRENZY", "Ranked", false}, {"ROCKET_RUSH", "ROCKET_RUSH", false}};
+    for (const auto& [party, queue, shown] : cases) {
+        Time::SetUtcNow(FindBy(Shared::sharedData().PartySettings.Parties, &Party::Id, party)->StartDate);
         StartRace(TestRace::Short());
         GameHelper::Instance()->GetRoom()->RoomData.Set("queue", queue);
         TestRace::AwaitGrid();

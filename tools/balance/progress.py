@@ -102,9 +102,9 @@ def parties():
                 "Challenges": [{"Quest": challenge, "Reward": f"partyChest{number}"}
                                for number, challenge in enumerate(list(PARTY)[:3], 1)]}
     return {"PartyMainMenuButtonEnabled": True, "Parties": [
-        party("ROCKET_RUSH", "2027-01-08", PartyKart="KART_ROCKET", LapCount=3),
-        party("BOX_FRENZY", "2027-01-22", ExtraItemBoxes=True, PlayerCount=8, LowestWinPlacement=4),
-        party("MIRROR_SPRINT", "2027-02-05", ForcedMirrorMode=True, LapCount=1, GainLivesOnWin=True)]}
+        party("ROCKET_RUSH", "2024-01-12", PartyKart="KART_ROCKET", LapCount=3),
+        party("BOX_FRENZY", "2024-01-26", ExtraItemBoxes=True, PlayerCount=8, LowestWinPlacement=4),
+        party("MIRROR_SPRINT", "2024-02-09", ForcedMirrorMode=True, LapCount=1, GainLivesOnWin=True)]}
 
 
 def login_rewards():
