@@ -153,7 +153,9 @@ TEST_F(Store, SellsAGameWithoutAdvertisements) {
     Tap(Shown("NoAdsPopup/Buy"));
     Frames(2);
     Tap(Shown("PaySheet/Pay"));
-    EXPECT_TRUE(RunUntil([] { return AdManager::IsEligibleToRemoveAllAds(); }));
+    ASSERT_TRUE(RunUntil([] { return OpenPopupName() == "TextPopup"; })) << "a word of thanks";
+    EXPECT_TRUE(AdManager::IsEligibleToRemoveAllAds());
+    EXPECT_FALSE(Shown("Gems/NoAds"));
 }
 
 TEST_F(Store, TheGiftForEarlyFansComesOnce) {

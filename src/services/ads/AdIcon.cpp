@@ -1,5 +1,6 @@
 #include "services/ads/AdIcon.h"
 
+#include "backend/client/Backend.h"
 #include "engine/describe/Description.h"
 #include "engine/interface/Image.h"
 #include "engine/render/Sprite.h"
@@ -11,5 +12,14 @@ void AdIcon::Describe(Description<AdIcon>& d) {
 }
 
 void AdIcon::OnEnable() {
+    Backend::OnBackendUpdate.Add(this, &AdIcon::Refresh);
+    Refresh();
+}
+
+void AdIcon::OnDisable() {
+    Backend::OnBackendUpdate.Remove(this, &AdIcon::Refresh);
+}
+
+void AdIcon::Refresh() {
     Get<Image>()->SetSprite(AdManager::IsEligibleToRemoveAllAds() ? adsOffSprite : adsOnSprite);
 }

@@ -9,7 +9,10 @@ class AdIcon : public Component {
 public:
     static void Describe(Description<AdIcon>& d);
     void OnEnable() override;
+    void OnDisable() override;
 
 private:
+    void Refresh();
+
     Ref<Sprite> adsOnSprite, adsOffSprite;
 };

@@ -17,6 +17,7 @@
 #include "services/platform/Services.h"
 #include "services/store/Purchaser.h"
 #include "ui/menu/MenuStateController.h"
+#include "ui/popups/PopupManager.h"
 #include "ui/tooltips/ToolTipManager.h"
 
 #include <algorithm>
@@ -45,6 +46,10 @@ void AdManager::OnAwake() {
     lastInterstitialAdDisplayed = Time::UtcNow().AddSeconds(-headStart);
     AppTrackingManager::OnTrackingAcceptanceConfirmed.Add(this, [this] { SetConsent(true); });
     AppTrackingManager::OnTrackingDenialConfirmed.Add(this, [this] { SetConsent(false); });
+    Purchaser::OnSuccessfulPurchase.Add(this, [](const StoreProduct& product) {
+        if (product.id == Purchaser::NoAdsProductId)
+            PopupManager::Instance()->TextPopup(Texts::Of("NO_ADS_TEXT"), Texts::Of("NO_ADS_TITLE"));
+    });
     OnInterstitialAdPaid.Add(this, [](const AdReport&) { CountPlainBreak(); });
     GameHelper::OnGameFinished.Add(this, &AdManager::HandleRaceEnd);
     MenuStateController::OnMenuStateChanged.Add(this, [this](const std::string& id) { Start(ConsiderBreak(id)); });
