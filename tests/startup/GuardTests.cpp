@@ -1,7 +1,9 @@
 #include "engine/device/Device.h"
 #include "engine/input/InputFeed.h"
 #include "localserver/store/Transaction.h"
+#include "services/notifications/LocalNotificationSender.h"
 #include "services/platform/LocalInternetProbe.h"
+#include "services/platform/LocalNotifications.h"
 #include "services/platform/Services.h"
 #include "startup/guards/AccountDeleteHelper.h"
 #include "startup/guards/GameReloadHandler.h"
@@ -198,6 +200,8 @@ TEST_F(Guards, OnlyTheExactNameDeletesTheAccountAndNoNewOneIsMade) {
     Press("Ok");
     Press("Ok");
     EXPECT_TRUE(Program::IsEndRequested());
+    LocalNotificationSender::Instance()->OnPause(true);
+    EXPECT_THAT(std::static_pointer_cast<LocalNotifications>(Services::notifications)->Scheduled(), IsEmpty());
 
     Launch();
     ASSERT_TRUE(RunUntilReally([] { return Shared::Instance()->IsSharedUpdated; }));

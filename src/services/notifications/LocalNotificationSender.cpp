@@ -15,6 +15,8 @@
 #include "services/platform/NotificationService.h"
 #include "services/platform/Services.h"
 #include "social/parts/PartRequestPopup.h"
+#include "startup/guards/AccountDeleteHelper.h"
+#include "startup/guards/EulaUtility.h"
 
 #include <algorithm>
 #include <limits>
@@ -90,6 +92,8 @@ void LocalNotificationSender::OnPause(bool paused) {
 
 void LocalNotificationSender::OnApplicationBackgrounded() {
     Log::Info("LocalNotificationSender: OnApplicationBackgrounded");
+    if (AccountDeleteHelper::IsAccountDeleted() || !EulaUtility::HasAcceptedTheLatestEula())
+        return Services::notifications->CancelAll();
     ScheduleChallengeAvailableNotification();
     if (std::exchange(SchedulePartyStarting, false)) {
         const Party* party = PartyHelper::GetAnyPartyStartingSoon();

@@ -54,6 +54,12 @@ void LocalNotifications::Cancel(int id) {
         Store();
 }
 
+void LocalNotifications::CancelAll() {
+    const std::lock_guard lock(mutex);
+    scheduled.clear();
+    Store();
+}
+
 void LocalNotifications::DismissDelivered() {
     const std::lock_guard lock(mutex);
     mustDismiss = true;

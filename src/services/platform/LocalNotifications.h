@@ -25,6 +25,7 @@ public:
     void Initialize(const Channel&) override {}
     void Schedule(LocalNotification notification) override;
     void Cancel(int id) override;
+    void CancelAll() override;
     void DismissDelivered() override;
     std::optional<int> OpenedFrom() const override { return openedFrom; }
 

@@ -29,6 +29,7 @@ public:
     /// Takes the place of one with the same id.
     virtual void Schedule(LocalNotification notification) = 0;
     virtual void Cancel(int id) = 0;
+    virtual void CancelAll() = 0;
     /// Clears away what has been shown.
     virtual void DismissDelivered() = 0;
     /// The one that the player has opened the game with, if any.
