@@ -53,8 +53,12 @@ void PrintInvitation(int port) {
     fmt::print(stderr, "{}\n",
                addresses.empty() ? "This machine is on no network. On it, a friend joins with"
                                  : "A friend on your network joins with");
-    for (const std::string& address : addresses.empty() ? std::vector<std::string>{"127.0.0.1"} : addresses)
-        fmt::print(stderr, "    ./play --server {}:{} --secret {}\n", address, port, Authorization::ReadSalt());
+    const std::string secret = Authorization::ReadSalt();
+    // In the host's own folder, both would play with one account.
+    if (addresses.empty())
+        fmt::print(stderr, "    ./play --server 127.0.0.1:{} --secret {} --data a-folder-of-their-own\n", port, secret);
+    for (const std::string& address : addresses)
+        fmt::print(stderr, "    ./play --server {}:{} --secret {}\n", address, port, secret);
 }
 
 void ServeUntilToldToEnd(const LocalServerOptions& options) {

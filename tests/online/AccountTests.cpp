@@ -349,12 +349,17 @@ TEST_F(FirstLogin, NoOtherServerIsShownTheGuid) {
     // Nor one that claims to be a friend's, whose secret it doesn't know.
     ServerAccounts::Select("192.0.2.1", "friend");
     Backend::SaveUserGuid("at the friend's");
-    for (const auto& [secret, known] :
-         {std::pair("the friend's", true), {"a stranger's", false}, {"the friend's", true}}) {
+    for (const auto& [secret, known] : {std::pair("the friend's", true),
+                                        {"a stranger's", false},
+                                        {"the friend's", true},
+                                        {"", false},
+                                        {"the friend's", true}}) {
         Authorization::givenSalt = secret;
         ServerAccounts::Select("192.0.2.1", "friend");
         EXPECT_EQ(Backend::Instance()->UserGuid() == "at the friend's", known) << secret;
     }
+    ServerAccounts::Select("127.0.0.1", homeId);
+    EXPECT_EQ(Backend::Instance()->UserGuid(), guid) << "at home it doesn't matter";
 }
 
 using EconomyCalls = PlayerTest;

@@ -51,9 +51,12 @@ Json BringBack(const std::string& server) {
 /// What was stored before secrets counted belongs to the first that is typed for that server.
 void BringOver(const std::string& unguarded, const std::string& server) {
     const std::string from = std::string(asidePrefix) + unguarded, to = std::string(asidePrefix) + server;
+    // Whoever forgets the secret once has an account without it, too, which mustn't replace the real one.
+    if (Settings::Has(to))
+        return;
     if (Settings::Text(currentServerKey) == unguarded)
         Settings::Set(currentServerKey, server);
-    if (!Settings::Has(from) || Settings::Has(to))
+    if (!Settings::Has(from))
         return;
     Settings::Set(to, Settings::Text(from));
     Settings::Remove(from);
@@ -65,7 +68,8 @@ bool ServerAccounts::Select(const std::string& host, const std::string& id) {
     // An id is no secret: a server elsewhere must not get at this machine's accounts by claiming one of theirs.
     const bool isHere = host == "localhost" || host.starts_with("127.");
     std::string server = (isHere ? "here:" : "away:") + (id.empty() ? host : id);
-    if (!Authorization::givenSalt.empty()) {
+    // At home the secret changes nothing, so that a friend's window on this machine doesn't take the account along.
+    if (!isHere && !Authorization::givenSalt.empty()) {
         // Nor must one get at a friend's by claiming the friend's id: it doesn't know the friend's secret.
         const std::string unguarded = std::exchange(server, server + ":" + Codes::Sha1(Authorization::givenSalt));
         BringOver(unguarded, server);
