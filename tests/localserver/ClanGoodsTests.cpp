@@ -98,6 +98,8 @@ TEST_F(ClanGoodsRules, WhatCantBeAskedForOrGivenIsRefusedAndChangesNothing) {
     EXPECT_EQ(JoinTeam(ada, clan).status, 200);
     EXPECT_EQ(Give(ben, ada, 1).body, "This player asks for no part");
     EXPECT_EQ(Ask(ada, "/user/partrequest/PART_ENGINE").status, 409);
+    rules.world.clock.Advance(-day);
+    EXPECT_EQ(Ask(ada, "/user/partrequest/PART_ENGINE").status, 200) << "the clock was ahead";
 }
 
 TEST_F(ClanGoodsRules, TheDaysRacesEarnEveryMemberOneChest) {

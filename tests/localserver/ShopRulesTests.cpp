@@ -83,6 +83,14 @@ TEST_F(ShopRules, EachMidnightBringsNewDealsAndWhatIsShownIsCharged) {
     EXPECT_EQ(offers.size(), 31);
 }
 
+TEST_F(ShopRules, AClockThatWasAheadHoldsUpNoDeals) {
+    NewPlayer();
+    for (const int days : {0, 30, -30}) {
+        Wait(days * day);
+        EXPECT_EQ(Deals().EndTime, Now().Date().AddSeconds(day));
+    }
+}
+
 TEST_F(ShopRules, DealsAreRenewedOnceADayAndCanThenBeBought) {
     NewPlayer(MakeRich);
     BuyAllDeals(Deals());

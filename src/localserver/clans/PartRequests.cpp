@@ -87,8 +87,9 @@ Json PartRequests::Open(Transaction& transaction, const Account& player, const s
     const int clan = Membership::Of(transaction, player.Id).clan;
     const int wanted = LimitFor(transaction.data, &PartRequestDonateLimit::RequestLimits, part, player.SkillRating);
     Require(wanted > 0, "This part can't be asked for");
-    const Database::Row last =
-        transaction.database.Run("SELECT max(created) FROM partRequests WHERE player = ?", {player.Id});
+    // One that lies ahead comes from a clock that was, and holds up nothing.
+    const Database::Row last = transaction.database.Run(
+        "SELECT max(created) FROM partRequests WHERE player = ? AND created <= ?", {player.Id, transaction.now.ticks});
     Require(last[0].empty() ||
                 (transaction.now - DateTime{std::stoll(last[0])}).TotalMinutes() >= rules.RequestCooldownMinutes,
             "You have asked for a part already", Refusal::Status::Conflict);

@@ -53,9 +53,11 @@ void DrawParts(Transaction& transaction, Account& player) {
 
 /// False while the day lasts.
 bool BeginDay(Transaction& transaction, Account& player) {
-    if (transaction.now < player.hidden.deals.EndTime)
+    const DateTime midnight = transaction.now.Date() + TimeSpan{TimeSpan::ticksPerDay};
+    // A later end comes from a clock that was ahead, and would hold them up until then.
+    if (player.hidden.deals.EndTime == midnight)
         return false;
-    player.hidden.deals.EndTime = transaction.now.Date() + TimeSpan{TimeSpan::ticksPerDay};
+    player.hidden.deals.EndTime = midnight;
     player.DailyResetStatus = 0;
     DrawProps(transaction, player);
     DrawParts(transaction, player);

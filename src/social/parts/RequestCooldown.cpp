@@ -16,10 +16,13 @@ void RequestCooldown::Begin(DateTime requestedAt) {
 }
 
 TimeSpan RequestCooldown::Left() {
+    // The moment comes from the server's clock.
+    const DateTime now = SyncedTimeHelper::GetSyncedUtcTime();
     const std::optional<DateTime> last = DateTime::Parse(Settings::Text(lastRequestKey));
-    if (!last)
+    constexpr double inaccuracy = 60;
+    // If it lies ahead, that clock was.
+    if (!last || *last > now.AddSeconds(inaccuracy))
         return {};
     const TimeSpan wait = TimeSpan::FromSeconds(60.0 * Shared::sharedData().PartRequestSettings.RequestCooldownMinutes);
-    // The moment comes from the server's clock.
-    return *last + wait - SyncedTimeHelper::GetSyncedUtcTime();
+    return *last + wait - now;
 }
