@@ -1,3 +1,5 @@
+#include "backend/client/Authorization.h"
+#include "engine/describe/Description.h"
 #include "support/PlayerTest.h"
 #include "support/RoomPeer.h"
 #include "support/SocketPeer.h"
@@ -47,11 +49,17 @@ TEST_F(ServerSockets, WhoAsksOnManyConnectionsHoldsUpNobodyElse) {
     const SocketPeer other(port);
     ASSERT_TRUE(AwaitLoad({.connections = crowd.size() + 1}));
     // All ask for a new account while the server is busy, and accounts are numbered.
-    const std::string login = "POST /user/login HTTP/1.1\r\nContent-Length: 15\r\n\r\n{\"UserGuid\":\"\"}";
+    auto login = [number = 0]() mutable {
+        const std::string path = "/user/login", body = R"({"UserGuid":""})";
+        Authorization guest{.Timestamp = ++number};
+        guest.Hash = guest.SignatureOf(Authorization::ReadSalt(), path, body);
+        return fmt::format("POST {} HTTP/1.1\r\nauthorization: {}\r\nContent-Length: {}\r\n\r\n{}", path,
+                           Write(guest).Text(), body.size(), body);
+    };
     server->Run([&](ServerWorld&) {
         for (const SocketPeer& each : crowd)
-            each.Send(login);
-        other.Send(login);
+            each.Send(login());
+        other.Send(login());
     });
     const auto numberOf = [](const SocketPeer& peer) {
         const std::string reply = LoopbackListener::Receive(peer.socket);

@@ -64,10 +64,16 @@ TEST_F(WebServiceRules, OnlyTheGuidOpensAnAccount) {
 }
 
 TEST_F(WebServiceRules, OnlyAGuestFromAnotherMachineBeginsPastTheFirstCupAndWithoutAName) {
-    const auto login = [&](const std::string& from, const std::string& guid = "") {
-        const Json body = Json::Object({{"UserGuid", guid}});
-        return service->Answer({"POST", "/user/login", "", body.Text(), "192.168.1.2", from});
+    auto request = [time = 0](const std::string& from, const std::string& guid = "") mutable {
+        WebRequest login = Signed(User(), "/user/login", Json::Object({{"UserGuid", guid}}).Text(), ++time);
+        login.ownAddress = "192.168.1.2";
+        login.peerAddress = from;
+        return login;
     };
+    WebRequest withoutSecret = request("192.168.1.3");
+    withoutSecret.authorization.clear();
+    EXPECT_EQ(service->Answer(withoutSecret).status, 401);
+    const auto login = [&](auto... whoAndWhence) { return service->Answer(request(whoAndWhence...)); };
     const auto isNameless = [](const WebReply& reply) {
         return Json::ParseOrThrow(reply.body).Get<bool>("IsNameless");
     };

@@ -10,7 +10,7 @@ struct FakeConnection : Connection {
     }
     void Close() override { isClosed = true; }
     std::string OwnAddress() const override { return "192.0.2.1"; }
-    std::string PeerAddress() const override { return "192.0.2.2"; }
+    std::string PeerAddress() const override { return OwnAddress(); }
 
     std::string sent;
     bool isClosed = false;

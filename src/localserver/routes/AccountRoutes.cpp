@@ -1,3 +1,4 @@
+#include "backend/client/Authorization.h"
 #include "engine/base/Strings.h"
 #include "engine/describe/Enums.h"
 #include "engine/documents/Codes.h"
@@ -37,6 +38,11 @@ const char* VersionVerdict(std::string_view clientVersion, std::string_view serv
     return client[0] == server[0] && client[1] == server[1] ? "UPDATE_AVAILABLE" : "UPDATE_REQUIRED";
 }
 
+/// From another machine.
+bool IsGuest(const Call& call) {
+    return call.request.peerAddress != call.request.ownAddress;
+}
+
 /// Somebody on another machine has come to race with friends, and most of that opens only after the first cup. The
 /// players of this machine have their first hour.
 void WelcomeGuest(Call& call, Account& player) {
@@ -47,6 +53,9 @@ void WelcomeGuest(Call& call, Account& player) {
 
 /// The GUID is the only proof. Nobody here can vouch for a platform's id, and the numeric id is public.
 Json Login(Call& call) {
+    // Whom the host has invited knows the secret, and signs with it.
+    Require(!IsGuest(call) || !call.request.authorization.empty(), std::string(Authorization::wrongSignature),
+            Refusal::Status::Unauthorized);
     const Json login = call.Body();
     PlayerStore& players = call.world.players;
     std::string guid = login["UserGuid"].AsText();
@@ -56,7 +65,7 @@ Json Login(Call& call) {
         guid = Codes::NewUuid();
         id = players.Create(call.world.newPlayer, guid);
         call.Player(*id).Created = call.now;
-        if (call.request.peerAddress != call.request.ownAddress)
+        if (IsGuest(call))
             WelcomeGuest(call, call.Player(*id));
     }
     call.SetCaller(*id, guid, players.BeginSession(*id));
