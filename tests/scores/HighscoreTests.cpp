@@ -11,6 +11,8 @@ namespace {
 
 using testing::ElementsAre;
 
+constexpr const char *city = "City_Speedway", *moon = "Moon_Base";
+
 class Highscores : public PlayerTest {
 protected:
     /// Whether it arrived.
@@ -51,42 +53,42 @@ protected:
 
 TEST_F(Highscores, KeepThePlayersBestWithItsGhost) {
     LogIn();
-    server->Run([](ServerWorld& world) { AddRival(world, "Ada", 10, 60, "A"); });
-    ASSERT_TRUE(Post("A", 70, "slow") && Post("A", 61.25f, R"({"Metadata": "лучший"})") && Post("A", 65, "later"));
-    ASSERT_TRUE(Post("A", 80, "other kart", "KART_BUGGY"));
+    server->Run([](ServerWorld& world) { AddRival(world, "Ada", 10, 60, city); });
+    ASSERT_TRUE(Post(city, 70, "slow") && Post(city, 61.25f, R"({"Metadata": "лучший"})") && Post(city, 65, "later"));
+    ASSERT_TRUE(Post(city, 80, "other kart", "KART_BUGGY"));
 
-    const std::shared_ptr<HighscoreItem> best = HighscoreItem::OwnBest("A");
+    const std::shared_ptr<HighscoreItem> best = HighscoreItem::OwnBest(city);
     EXPECT_EQ(best->Score, 61.25f);
     EXPECT_EQ(best->Position, 2);
     best->GetMetadata([](bool fetched) { EXPECT_TRUE(fetched); });
     ASSERT_TRUE(RunUntilReally([&] { return best->HasMetadata(); }));
     EXPECT_EQ((*best->MetadataJson())["Metadata"].AsText(), "лучший");
-    EXPECT_THAT(NamesAt("list?leaderboard=A&start=0&count=9"), ElementsAre("Ada", "Player"));
-    EXPECT_THAT(NamesAt("list?leaderboard=A&filter=KART_BUGGY&start=0&count=9"), ElementsAre("Player"));
+    EXPECT_THAT(NamesAt("list?leaderboard=City_Speedway&start=0&count=9"), ElementsAre("Ada", "Player"));
+    EXPECT_THAT(NamesAt("list?leaderboard=City_Speedway&filter=KART_BUGGY&start=0&count=9"), ElementsAre("Player"));
 }
 
 TEST_F(Highscores, AreListedByPageAndCountryWithoutTheBannedAndTheDeleted) {
     LogIn([](Account& player) { player.SkillRating = 250; });
     server->Run([](ServerWorld& world) {
-        AddRival(world, "Ada", 400, 50, "A");
-        AddRival(world, "Bo", 300, 55, "A", "FI");
-        AddRival(world, "Cy", 0, 60, "A");
-        AddRival(world, "Di", 100, 70, "A", "FI");
-        const int banned = AddRival(world, "Cheat", 900, 2, "A"), gone = AddRival(world, "Gone", 900, 3, "A");
+        AddRival(world, "Ada", 400, 50, city);
+        AddRival(world, "Bo", 300, 55, city, "FI");
+        AddRival(world, "Cy", 0, 60, city);
+        AddRival(world, "Di", 100, 70, city, "FI");
+        const int banned = AddRival(world, "Cheat", 900, 2, city), gone = AddRival(world, "Gone", 900, 3, city);
         world.Transact([&](Transaction& change) {
             change.Player(banned).hidden.isBanned = true;
             change.Player(gone).isDeleted = true;
         });
     });
-    ASSERT_TRUE(Post("A", 60));
+    ASSERT_TRUE(Post(city, 60));
 
     const std::pair<const char*, std::vector<std::string>> cases[] = {
-        {"list?leaderboard=A&start=0&count=100", {"Ada", "Bo", "Cy", "Player", "Di"}},
-        {"list?leaderboard=A&start=1&count=2", {"Bo", "Cy"}},
-        {"list?leaderboard=A&start=99&count=2", {}},
-        {"list?leaderboard=A&start=0&count=9&country=FI", {"Bo", "Di"}},
-        {"list?leaderboard=B&start=0&count=9", {}},
-        {"list/me?leaderboard=A&start=0&count=3", {"Cy", "Player", "Di"}},
+        {"list?leaderboard=City_Speedway&start=0&count=100", {"Ada", "Bo", "Cy", "Player", "Di"}},
+        {"list?leaderboard=City_Speedway&start=1&count=2", {"Bo", "Cy"}},
+        {"list?leaderboard=City_Speedway&start=99&count=2", {}},
+        {"list?leaderboard=City_Speedway&start=0&count=9&country=FI", {"Bo", "Di"}},
+        {"list?leaderboard=Moon_Base&start=0&count=9", {}},
+        {"list/me?leaderboard=City_Speedway&start=0&count=3", {"Cy", "Player", "Di"}},
         {"rank/list?start=0&count=9", {"Ada", "Bo", "Player", "Di"}},
         {"rank/list/me?start=0&count=2", {"Bo", "Player"}}};
     for (const auto& [path, names] : cases)
@@ -94,7 +96,7 @@ TEST_F(Highscores, AreListedByPageAndCountryWithoutTheBannedAndTheDeleted) {
 
     std::vector<std::vector<std::string>> around;
     const HttpCallback keep = [&](const HttpRequest& reply) { around.push_back(NamesIn(reply)); };
-    Backend::Instance()->ListHighscoresAtMe("A", "KART_KART", "", 0, 3, keep);
+    Backend::Instance()->ListHighscoresAtMe(city, "KART_KART", "", 0, 3, keep);
     ASSERT_TRUE(RunUntilReally([&] { return around.size() == 1; }));
     Backend::Instance()->ListRanksAtMe("", 0, 2, keep);
     ASSERT_TRUE(RunUntilReally([&] { return around.size() == 2; }));
@@ -104,7 +106,7 @@ TEST_F(Highscores, AreListedByPageAndCountryWithoutTheBannedAndTheDeleted) {
 TEST_F(Highscores, WaitWhileTheServerIsAwayAndArriveOnceInOrder) {
     LogIn();
     StopServer();
-    EXPECT_FALSE(Post("A", 61) || Post("Refused", 0) || Post("B", 62));
+    EXPECT_FALSE(Post(city, 61) || Post("Refused", 0) || Post(moon, 62));
     StartServer();
     StartGame(port);
     WatchPosts();
@@ -113,7 +115,7 @@ TEST_F(Highscores, WaitWhileTheServerIsAwayAndArriveOnceInOrder) {
     Backend::Instance()->PostCachedScores();
 
     ASSERT_TRUE(RunUntilReally([] { return !ScoreQueue::First(); }));
-    EXPECT_THAT(posted, ElementsAre("A", "B"));
+    EXPECT_THAT(posted, ElementsAre(city, moon));
     EXPECT_EQ(StoredPlayer().Highscores.size(), 2u);
     TakeErrors();
 }

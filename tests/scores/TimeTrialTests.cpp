@@ -144,6 +144,7 @@ TEST_F(TimeTrial, CountsAtOnceWithTheServerAwayAndArrivesAfterTheNextLogin) {
     TakeErrors();
 
     StartServer();
+    ChangeGameData([](Json& data) { data.Set("Levels", Json::ParseOrThrow(R"([{"LevelName": "Test_Loop"}])")); });
     Backend::Instance()->Login();
     ASSERT_TRUE(RunUntilReally([] { return !ScoreQueue::First(); }));
     EXPECT_THAT(StoredPlayer().Highscores, testing::ElementsAre(testing::Field(&BackendHighscore::Score, time)));

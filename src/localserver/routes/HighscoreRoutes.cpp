@@ -9,7 +9,6 @@
 
 namespace {
 
-constexpr size_t longestTrackId = 64;
 constexpr float shortestTime = 1, longestTime = 3600;
 constexpr int largestPage = 100;
 
@@ -45,7 +44,7 @@ void PostScore(Call& call) {
                             .seconds = post["Score"].As<float>(),
                             .created = call.now};
     const std::string ghost = post["Metadata"].AsText();
-    Require(!score.track.empty() && score.track.size() <= longestTrackId, "There is no such track");
+    Require(std::ranges::count(call.data.Levels, score.track, &SharedLevel::LevelName) > 0, "There is no such track");
     Require(std::ranges::count(call.Me().Cars, score.kart, &BackendCar::Name) > 0, "There is no such kart");
     Require(score.seconds > shortestTime && score.seconds <= longestTime, "No race takes that time");
     Require(Codes::FromBase64(ghost).has_value(), "The ghost must be in Base64");
