@@ -12,6 +12,7 @@
 #include "race/camera/CameraFollowController.h"
 #include "race/camera/CameraPathHelper.h"
 #include "race/camera/ScenePrepareCamera.h"
+#include "race/core/LevelManager.h"
 #include "race/core/SceneReferences.h"
 #include "support/GameTest.h"
 #include "support/Near.h"
@@ -258,6 +259,18 @@ TEST_F(DrawnRaceCamera, SeesThroughARivalWhoDrivesBetweenItAndThePlayer) {
     EXPECT_LT(densityAt({0, 0, -2.4f}), 0.5f);
     EXPECT_EQ(pickUp->density, 1);
     EXPECT_EQ(densityAt({0, 0, 4}), 1);
+}
+
+TEST_F(DrawnRaceCamera, SeesThroughWhatRollsOverTheRoadSinceBeforeTheKartsCame) {
+    Ref<SceneObject> ball;
+    LevelManager::OnLevelLoaded.Add(
+        this, [&] { ball = SceneObject::Create(Assets::Load<SceneObject>("TrackKit/Snowball")); });
+    const Autopilot autopilot;
+    TestRace::Load();
+    TestRace::Start();
+    for (int frame = 0; frame < 75; ++frame, Frames())
+        ball->transform->SetPosition(TestRace::OwnKart()->transform->ToWorld({0, 0.5f, -2.4f}));
+    EXPECT_LT(ball->InChildren<MeshRenderer>()->density, 0.5f);
 }
 
 TEST_F(RaceCamera, TheOneThatPreparesTheSceneSeesAllOfItOnceAndGoes) {

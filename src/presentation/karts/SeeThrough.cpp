@@ -7,6 +7,7 @@
 #include "engine/render/Renderer.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/time/Time.h"
+#include "kart/data/KartDef.h"
 #include "net/game/GameHelper.h"
 #include "net/game/MultiplayerCar.h"
 #include "net/game/MyInterpolateController.h"
@@ -27,15 +28,15 @@ constexpr float whollyBefore = 1.2f;
 void SeeThrough::Describe(Description<SeeThrough>& d) {
     d.Field("leastDensity", &SeeThrough::leastDensity);
     d.Field("changePerSecond", &SeeThrough::changePerSecond);
+    d.Field("widerThanKart", &SeeThrough::widerThanKart);
 }
 
 void SeeThrough::OnStart() {
-    const std::shared_ptr<Player> player = GameHelper::Instance() ? GameHelper::Instance()->GetPlayer() : nullptr;
-    const Ref<SceneObject> own = player ? player->Kart() : nullptr;
-    if (!Program::IsDrawn() || !own || own == object)
+    if (!Program::IsDrawn())
         return SetEnabled(false);
-    ownKart = MyInterpolateController::DrawnPlace(*own);
-    place = MyInterpolateController::DrawnPlace(*object);
+    // A hit throws a kart's model into the air, and leaves its body on the road.
+    const Ref<KartDef> kart = InChildren<KartDef>();
+    place = kart ? kart->visualRoot : transform;
     parts = object->AllInChildren<Renderer>(Inactive::Include);
 }
 
@@ -49,15 +50,28 @@ void SeeThrough::OnLateFrame() {
         SetDensity(MoveTowards(density, wanted, changePerSecond * Time::Delta()));
 }
 
-float SeeThrough::ShareInTheWay() const {
+/// What rolls over the road is there before the karts are.
+bool SeeThrough::FindOwnKart() {
+    if (ownKart)
+        return true;
+    const std::shared_ptr<Player> player = GameHelper::Instance()->GetPlayer();
+    const Ref<SceneObject> own = player ? player->Kart() : nullptr;
+    if (own == object)
+        SetEnabled(false);
+    else if (own)
+        ownKart = MyInterpolateController::DrawnPlace(*own);
+    return static_cast<bool>(ownKart);
+}
+
+float SeeThrough::ShareInTheWay() {
     const Ref<CameraFollowController>& camera = CameraFollowController::Instance();
-    if (!camera || !ownKart || camera->CurrentMode() != CameraFollowController::CameraMode::FOLLOW)
+    if (!camera || !FindOwnKart() || camera->CurrentMode() != CameraFollowController::CameraMode::FOLLOW)
         return 0;
     const Vec3 eye = camera->cam->transform->Position();
     const Vec3 toOwn = ownKart->Position() - eye, toThis = place->Position() - eye;
     const Vec3 view = Normalise(toOwn);
     const float depth = Dot(toThis, view);
-    const float aside = Length(toThis - view * depth);
+    const float aside = Length(toThis - view * depth) - widerThanKart;
     return InverseLerp(nearer, whollyNearer, Length(toOwn) - depth) * InverseLerp(beside, whollyBefore, aside);
 }
 

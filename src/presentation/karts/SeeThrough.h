@@ -5,8 +5,8 @@
 class Renderer;
 class Transform;
 
-/// Lets the player see through a rival's kart, or a ball that rolls over the road, between the camera and the player's
-/// own kart.
+/// Lets the player see through a rival's kart, or what rolls over the road, between the camera and the player's own
+/// kart.
 class SeeThrough : public Component {
 public:
     static void Describe(Description<SeeThrough>& d);
@@ -20,10 +20,13 @@ public:
     /// What is left of it when it is wholly in the way.
     float leastDensity = 0.3f;
     float changePerSecond = 5;
+    /// How much further than a kart it reaches to each side, in metres.
+    float widerThanKart = 0;
 
 private:
+    bool FindOwnKart();
     /// From 0 to 1.
-    float ShareInTheWay() const;
+    float ShareInTheWay();
     void SetDensity(float value);
 
     Ref<Transform> ownKart, place;
