@@ -102,8 +102,9 @@ void SteeringTutorialHelper::OnFrame() {
 }
 
 bool SteeringTutorialHelper::IsSteeringTaughtNow() const {
+    // On a shortcut the arrows would lead into the hedge, since they follow the main road.
     return teachSteering && RaceController::Instance()->raceState == RaceState::RACE && !SlowMotionArea::PlayerInArea &&
-           !TimeScaleManager::Instance()->IsHeld();
+           !target->OnShortcut() && !TimeScaleManager::Instance()->IsHeld();
 }
 
 float SteeringTutorialHelper::DegreesOffCourse() const {
