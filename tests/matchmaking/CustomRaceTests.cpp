@@ -1,4 +1,5 @@
 #include "backend/data/Shared.h"
+#include "engine/documents/Texts.h"
 #include "engine/interface/controls/Slider.h"
 #include "engine/interface/controls/TextInput.h"
 #include "matchmaking/custom/CustomRaceChatHelper.h"
@@ -285,6 +286,18 @@ TEST_F(RoomScreens, AGuestIsToldThatTheHostHasQuit) {
     Await([] { return PopupManager::Instance()->IsPopupActive(); });
     EXPECT_THAT(TakeErrors(), testing::Contains(testing::HasSubstr("The room is closed: its host has left the game.")));
     EXPECT_FALSE(CustomRaceHelper::IsCustomRace);
+}
+
+TEST_F(RoomScreens, AGuestWhoseHostQuitsDuringTheRaceIsToldInTheList) {
+    Enter(Players::One);
+    Host("");
+    Tap("Ready");
+    Await([] { return RaceController::Instance() && RaceController::Instance()->HasStarted(); });
+    StopServer();
+    AwaitScreen("CUSTOM_RACE");
+    EXPECT_THAT(TakeErrors(), testing::Contains(testing::HasSubstr("The connection was lost.")));
+    Await([] { return Display::Shows(Texts::Of("CONNECTION_ERROR_DESC")); });
+    TakeErrors();
 }
 
 TEST_F(RoomScreens, GoingOnFromTheGarageMakesAPlayerReady) {

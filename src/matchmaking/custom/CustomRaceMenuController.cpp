@@ -9,6 +9,7 @@
 #include "engine/interface/controls/TextInput.h"
 #include "engine/interface/text/Text.h"
 #include "engine/render/Sprite.h"
+#include "matchmaking/hub/HubNotices.h"
 #include "race/core/LevelManager.h"
 #include "ui/popups/PopupManager.h"
 #include "ui/tutorial/MenuTutorialController.h"
@@ -94,9 +95,10 @@ void CustomRaceMenuController::OnCreate() {
 }
 
 void CustomRaceMenuController::OnEnable() {
+    HubNotices::TellOfLostConnection();
     Extensions::DestroyChildren(*contentRoot);
     roomItems.clear();
-    hasList = false;
+    noticeKey = "LOADINGSCREEN_INDICATOR_LOADING";
     FilterAndSort();
     const Ref<MenuTutorialController>& tutorial = MenuTutorialController::Instance();
     if (tutorial && tutorial->CheckMenuLockedTutorial())
@@ -120,8 +122,9 @@ Routine CustomRaceMenuController::KeepUpToDate() {
 }
 
 void CustomRaceMenuController::OnReply(const HttpRequest& reply) {
-    hasList = true;
-    if (const std::optional<std::vector<RoomListEntry>> rooms = RoomListEntry::ReadAll(reply)) {
+    const std::optional<std::vector<RoomListEntry>> rooms = RoomListEntry::ReadAll(reply);
+    noticeKey = rooms ? "CUSTOMRACE_UI_NO_ROOMS" : "CONNECTION_ERROR_DESC";
+    if (rooms) {
         std::erase_if(roomItems, [&](const Ref<RoomItemHelper>& row) {
             const bool isGone = !std::ranges::count(*rooms, row->Data().Name, &RoomListEntry::Name);
             if (isGone)
@@ -164,5 +167,5 @@ void CustomRaceMenuController::FilterAndSort() {
         showsAny |= row->object->ActiveSelf();
     }
     loadingIndicator->object->SetActive(!showsAny);
-    loadingIndicator->SetText(Texts::Of(hasList ? "CUSTOMRACE_UI_NO_ROOMS" : "LOADINGSCREEN_INDICATOR_LOADING"));
+    loadingIndicator->SetText(Texts::Of(noticeKey));
 }

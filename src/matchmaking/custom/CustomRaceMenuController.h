@@ -77,5 +77,6 @@ private:
     std::vector<Ref<CustomLobbyFilter>> filters;
     /// In the order in which they came.
     std::vector<Ref<RoomItemHelper>> roomItems;
-    bool hasList = false;
+    /// What stands there while no room does.
+    std::string_view noticeKey;
 };

@@ -209,6 +209,10 @@ void HubNotices::ShowDailyReward() {
     ShowCalendar(*PopupManager::Instance());
 }
 
+void HubNotices::TellOfLostConnection() {
+    ShowLostConnection(*PopupManager::Instance());
+}
+
 void HubNotices::SuggestSocialLogin() {
     PopupManager& popups = *PopupManager::Instance();
     if (!Services::signIn->IsAvailable() || !IsPastFirstCup() || Startup::HasUsedSocialLogin() ||

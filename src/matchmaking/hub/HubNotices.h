@@ -7,6 +7,8 @@ namespace HubNotices {
 void ShowMostPressing();
 /// The calendar of login rewards, unless it has been seen today or something more pressing shows.
 void ShowDailyReward();
+/// That a race has lost its connection, on whichever screen it has led back to.
+void TellOfLostConnection();
 /// Once, to a player who has never used the platform's sign-in.
 void SuggestSocialLogin();
 
