@@ -112,7 +112,12 @@ TEST_F(Connections, TakeTheServersClockFromTheQuickestPingUnlessItHasDrifted) {
     const std::shared_ptr<ScriptedConnection> server = OpenScripted();
     const struct {
         double serverTime, roundTrip, estimate;
-    } answers[] = {{100, 0.2, 100.1}, {100, 0.3, 100.1}, {100.1, 0.1, 100.15}, {100.2, 0.4, 100.4}};
+    } answers[] = {{100, 0.2, 100.1},
+                   {100, 0.3, 100.1},
+                   {100.1, 0.1, 100.15},
+                   {100.2, 0.4, 100.4},
+                   // Held up on its way back.
+                   {100.2, 0.8, 100.4}};
     for (const auto& [serverTime, roundTrip, estimate] : answers) {
         server->ReceivePing(serverTime, roundTrip);
         EXPECT_NEAR(server->Ping()->RealServerTime(), estimate, 1e-4);

@@ -4,11 +4,13 @@
 #include "net/transport/MainThreadDispatcher.h"
 #include "net/transport/NetUtils.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace {
 
 constexpr double largestDeviation = 0.1f;
+constexpr double inaccuracy = 0.02;
 constexpr int mostStepsOff = 5;
 constexpr float resyncInterval = 3;
 
@@ -22,7 +24,10 @@ double PingData::Anchor::ServerTimeNow() const {
 void PingData::Set(double latency, double serverTime) {
     std::unique_lock lock(mutex);
     history.push_back(latency);
-    const bool hasDrifted = std::abs(anchor.ServerTimeNow() - serverTime) > largestDeviation;
+    // An answer that was held up on its way may be wrong by as much as it is late.
+    const double possibleError = latency - anchor.latency + inaccuracy;
+    const double deviation = std::abs(anchor.ServerTimeNow() - serverTime);
+    const bool hasDrifted = deviation > std::max(largestDeviation, possibleError);
     if (anchor.latency < 0 || hasDrifted || (latency >= 0 && latency < anchor.latency))
         anchor = {latency, serverTime, NetUtils::TimestampSeconds()};
     lock.unlock();
