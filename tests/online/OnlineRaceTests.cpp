@@ -63,6 +63,16 @@ TEST_F(OnlineRaces, APlayerAloneRacesFiveBotsAndComesHomeWithTrophies) {
     EXPECT_THAT(log, Not(HasSubstr(User::Me()->UserGuid)));
 }
 
+TEST_F(OnlineRaces, AreLeftWhenTheServerFallsSilentBeforeTheirStart) {
+    GoOnline(Players::One);
+    EnterPeacefulRace();
+    // As if its moment had never been told.
+    Await([] { return GetRoom()->DataNumber("startTime", 0) > 0; });
+    GetRoom()->RoomData.Set("startTime", 0);
+    Await(isInMenu, 60);
+    EXPECT_THAT(TakeErrors(), Contains(HasSubstr("The connection was lost.")));
+}
+
 TEST_F(OnlineRaces, TwoPlayersStartTogetherAndAgreeOnTheResults) {
     GoOnline(Players::Two, 0.1);
     EnterPeacefulRace();

@@ -25,6 +25,8 @@ constexpr const char* podiumCall = "PlayerEnterPodium";
 /// A frame that hangs doesn't cost a challenge its time.
 constexpr float longestClockStep = 0.033f;
 constexpr int defaultOnlineLaps = 3;
+/// The server waits half as long for the slowest device. If it is silent for longer, the connection is lost.
+constexpr float longestWaitForPlayers = 30;
 
 /// Pick-ups hang on the kart that took them until they come back, so they must leave it before it goes.
 void ReleasePickUps(const SceneObject& kart) {
@@ -105,6 +107,12 @@ void RaceController::InitRace() {
     // Before the intro, so that the race starts even if that fails.
     startHelper.Init();
     raceIntro->StartRaceIntro();
+    if (GameManager::IsOnline())
+        Start([this]() -> Routine {
+            co_await Seconds(longestWaitForPlayers);
+            if (isStarting && startHelper.StartAt() <= 0)
+                GameHelper::Instance()->Disconnect(DisconnectReason::ERROR);
+        });
 }
 
 void RaceController::UpdateStart() {
