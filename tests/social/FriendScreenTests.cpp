@@ -136,7 +136,10 @@ TEST_F(FriendScreens, WhoWasDeclinedCanStillBeAskedFromHisProfile) {
 TEST_F(FriendScreens, AnInvitationShowsWhereThePlayerIsAndOnlyOnce) {
     EnterMenu();
     const int ben = NewPlayer("Ben");
-    MakeFriends(ben);
+    OnServer([=](Transaction& change, int me) { Friends::Ask(change, me, ben); });
+    FriendManager::Instance()->Refresh();
+    ASSERT_TRUE(RunUntilReally([] { return !FriendManager::Instance()->FriendPendingRequests().empty(); }));
+    OnServer([=](Transaction& change, int me) { Friends::Confirm(change, ben, me); });
     InviteToRace(ben);
     ASSERT_TRUE(Within(21, [] { return bool(Shown("Invitation")); }));
     EXPECT_EQ(TextOf("Invitation/Friend"), "Ben");

@@ -148,9 +148,9 @@ void FriendManager::OnFriendRequestsReceived(const HttpRequest& reply) {
     OnFriendRequestsRefreshed.Raise();
 }
 
-/// Only friends can invite.
+/// Only friends can invite, and who has been asked may have become one.
 void FriendManager::RefreshRaceInvites() {
-    if (!friends.empty())
+    if (!friends.empty() || !friendPendingRequests.empty())
         Backend::Instance()->GetRaceInvites(Answered(&FriendManager::OnFriendRaceInvitesReceived));
 }
 
