@@ -20,8 +20,9 @@ LONGEST_WAIT = 25
 LESSONS = ["tutorial_adventure_shown", "tutorial_shop_shown", "tutorial_trophy_road_shown",
            "tutorial_enter_a_team_shown", "tutorial_custom_shown"]
 # What home may show first.
-NOTICES = ["LeagueUp/Ok", "LeagueUp/ToNewTrack", "TrackUnlocked/Ok", "BundlePopup/Close", "DualBundlePopup/Close",
-           "BundleFullPopup/Close", "ZestPassFullPopup/Close", "TopBar/Back"]
+NOTICES = ["LeagueUp/Ok", "LeagueUp/ToNewTrack", "TrackUnlocked/Ok", "DailyRewardPopup/Answers/Claim", "NextCard",
+           "ChestOpen/Claim", "BundlePopup/Close", "DualBundlePopup/Close", "BundleFullPopup/Close",
+           "ZestPassFullPopup/Close", "TopBar/Back"]
 
 
 def press(name, *meanwhile, timeout=120, **more):
