@@ -33,14 +33,15 @@ Vec3 AtHeight(float hops) {
 
 void DropIn(Tessaly::ActionHandler& actions, const Ref<SceneObject>& driver) {
     constexpr Vec3 stretched{0.7f, 1.5f, 0.7f}, squashed{1.5f, 0.7f, 1.5f};
-    driver->transform->SetLocalPosition(AtHeight(30));
     driver->transform->SetLocalScale(stretched);
-    actions.MoveTo(driver, AtHeight(1), 0.2f)
-        ->ScaleTo(driver, squashed, 0.1f, SINE_OUT)
-        ->ScaleTo(driver, squashed, Vec3::one, 0.2f, SINE_IN);
+    // First, because a step with a start of its own puts the driver there at once.
     actions.Delay(0.2f)
         ->MoveTo(driver, AtHeight(1), AtHeight(-1), 0.1f, SINE_OUT)
         ->MoveTo(driver, AtHeight(-1), Vec3::zero, 0.2f, SINE_IN);
+    driver->transform->SetLocalPosition(AtHeight(30));
+    actions.MoveTo(driver, AtHeight(1), 0.2f)
+        ->ScaleTo(driver, squashed, 0.1f, SINE_OUT)
+        ->ScaleTo(driver, squashed, Vec3::one, 0.2f, SINE_IN);
 }
 
 void JumpAway(Tessaly::ActionHandler& actions, const Ref<SceneObject>& driver) {
@@ -50,6 +51,8 @@ void JumpAway(Tessaly::ActionHandler& actions, const Ref<SceneObject>& driver) {
         ->MoveTo(driver, AtHeight(-1.5f), AtHeight(6), 0.2f, SINE_IN)
         ->MoveTo(driver, AtHeight(6), AtHeight(50), 0.3f)
         ->Destroy(driver);
+    // The steps above have put the driver where they begin.
+    driver->transform->SetLocalPosition(Vec3::zero);
 }
 
 Tessaly::ActionHandler& ClearedActionsOf(const SceneObject& object) {
