@@ -20,8 +20,8 @@ using enum Tessaly::EasingType;
 
 namespace {
 
-/// Until the menu's background has covered the stage.
-constexpr float coverTime = 0.36f;
+/// Until home's screen begins to appear.
+constexpr float coverTime = 0.18f;
 /// Baking a driver takes most of a frame, so they come one after the other.
 constexpr float secondsBetweenArrivals = 0.06f;
 /// The hops below are given in fifths of a metre.
