@@ -246,6 +246,8 @@ TEST_F(RoomScreens, TheHostSendsAPlayerOffAndIsAskedBeforeLeaving) {
     Display::Press(Key::Enter);
     AwaitScreen("CUSTOM_RACE");
     EXPECT_FALSE(CustomRaceHelper::IsCustomRace || GameHelper::Instance()->IsConnected());
+    // The first list that comes doesn't name the room any more.
+    Await([] { return Display::Shows(Texts::Of("CUSTOMRACE_UI_NO_ROOMS")); }, 3);
 }
 
 TEST_F(RoomScreens, WhoTakesReadyBackAsTheRaceBeginsStillComesToTheTrack) {

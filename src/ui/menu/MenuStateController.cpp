@@ -207,10 +207,11 @@ void MenuStateController::AskToLeaveRoom(const std::string& id, std::optional<Me
         if (const Ref<MenuStateItem> left = currentState())
             left->SetPrevious(left->ID);
         RaceGoalManager::Instance()->SetMultiplayerCareer(false);
+        // First, or the list of rooms would still name this one.
+        GameHelper::Instance()->Disconnect(DisconnectReason::GRACEFUL);
         OpenMenuState(id, type);
         if (const Ref<MenuStateItem> entered = currentState())
             entered->previousID = defaultMenuState;
-        GameHelper::Instance()->Disconnect(DisconnectReason::GRACEFUL);
     };
     PopupManager::Instance()->ConfirmationPopup(Texts::Of("POPUP_CONTENT_LEAVEROOM"),
                                                 Texts::Of("POPUP_TITLE_LEAVEROOM"), onAnswer);
