@@ -14,6 +14,14 @@
 #include "race/core/RaceController.h"
 #include "race/ui/UIController.h"
 
+namespace {
+
+Ref<KartCharacterController> OwnDriver() {
+    return GameHelper::Instance()->GetPlayer()->Kart()->InChildren<KartCharacterController>();
+}
+
+} // namespace
+
 void TutorialCustomizationGenerator::Describe(Description<TutorialCustomizationGenerator>& d) {
     d.Method("Generate", &TutorialCustomizationGenerator::Generate);
     d.Method("GenerateRandom", &TutorialCustomizationGenerator::GenerateRandom);
@@ -61,6 +69,7 @@ void TutorialCustomizationGenerator::StartRace() {
     UIController::Instance()->SetGameUiActive(true);
     FtueCupController::Instance()->SetFtueCustomizationDone();
     RaceController::Instance()->OnCustomizationDone();
+    OwnDriver()->PlayLoopingCustomAnimation("character_start_1");
 
     User::Me()->ChangeUserData("CHARACTER", PlayerDataHelper::GetCharacterJson(currentCharacter));
     PlayerDataHelper::SaveMyUserData();
@@ -68,6 +77,8 @@ void TutorialCustomizationGenerator::StartRace() {
 }
 
 void TutorialCustomizationGenerator::PutOnKart() const {
-    const Ref<SceneObject> kart = GameHelper::Instance()->GetPlayer()->Kart();
-    kart->InChildren<KartCharacterController>()->SpawnCharacter(currentCharacter, /*isMe*/ true, /*hideShoes*/ true, 0);
+    const Ref<KartCharacterController> driver = OwnDriver();
+    driver->SpawnCharacter(currentCharacter, /*isMe*/ true, /*hideShoes*/ true, 0);
+    // As in the menus, the face stays in sight.
+    driver->PlayLoopingCustomAnimation("character_menu");
 }
