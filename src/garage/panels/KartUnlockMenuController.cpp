@@ -6,8 +6,10 @@
 #include "engine/render/Particles.h"
 #include "engine/scene/SceneObject.h"
 #include "garage/karts/GarageKartController.h"
+#include "garage/karts/KartSelector.h"
 #include "garage/panels/StatsViewController.h"
 #include "garage/scene/GarageController.h"
+#include "garage/scene/GarageDecoration.h"
 #include "kart/data/KartDef.h"
 #include "kart/data/KartManager.h"
 #include "ui/menu/MenuStateController.h"
@@ -58,4 +60,11 @@ Routine KartUnlockMenuController::Reveal(std::string kartID) {
 
 void KartUnlockMenuController::OnContinue() {
     MenuStateController::Instance()->BackInHierarchy();
+    const GarageController& garage = *GarageController::Instance();
+    const Ref<KartDef> presented = garage.kartDisplay->InChildren<KartDef>();
+    if (!presented || garage.kartSelector->GetCurrentKart().kartID != presented->kartID)
+        return;
+    // The garage has selected it: one kart must not stand there twice.
+    garage.kartDisplay->object->SetActive(false);
+    garage.kartRoot->InParents<StateMoveController>()->Arrive();
 }

@@ -19,6 +19,9 @@ public:
     void OnCreate() override;
     void OnLateFrame() override;
 
+    /// At once, without the glide.
+    void Arrive() const { transform->SetPosition(currentTarget->Position()); }
+
 private:
     void OnMenuStateChanging(std::string next, std::string previous);
 
