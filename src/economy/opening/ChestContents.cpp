@@ -1,6 +1,5 @@
 #include "economy/opening/ChestContents.h"
 
-#include "backend/data/Shared.h"
 #include "backend/player/User.h"
 #include "economy/chests/ChestManager.h"
 #include "economy/currencies/CurrencyManager.h"
@@ -102,7 +101,6 @@ bool FillPart(ChestItemVisualDef& look, const BackendReward& reward) {
         return false;
     }
     Log::Info("part name2: " + part->Name());
-    NameKart(look, *KartManager::Instance()->GetKartDef(Shared::GetPartCar(part->Name()).Name));
     look.icon = part->Icon;
     look.amount = std::to_string(reward.Amount);
     look.description = part->GetFriendlyName();

@@ -120,11 +120,9 @@ void ChestItemHelper::ShowPart() {
         const std::string unknown = "???";
         ShowLine(*amountText, unknown);
         ShowName(unknown);
-        ShowKart(unknown);
         return;
     }
     ShowLine(*amountText, "x" + look.amount);
-    ShowKart(KartNameOf(look.kartID));
     ShowRarity(part->partDef()->Rarity);
     ShowLine(*detailWordsText, Texts::Of(part->partDef()->PartDescription));
     newMark->SetActive(AmountOn(look) == part->Count + part->UsedCount);
