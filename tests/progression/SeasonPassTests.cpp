@@ -157,6 +157,9 @@ TEST_F(SeasonPass, TokensOfARaceFlyToTheHomeScreensButton) {
     const int won = TokensFor(2) + 5;
     ChangePlayer([&](Account& player) { player.Balance("zestPassToken") += won; });
     Refresh();
+    // As the chest of a quest does.
+    Open("SINGLE_RACE");
+    Open("MULTIPLAYER");
     EXPECT_EQ(TextOf("Goals/Pass/Tokens"), ProgressTo(1, 0));
     EXPECT_TRUE(RunUntil([&] { return TextOf("Goals/Pass/Tokens") == ProgressTo(2, won); }));
     EXPECT_TRUE(AwaitMark(true));

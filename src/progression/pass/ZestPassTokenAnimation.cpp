@@ -7,6 +7,8 @@
 #include "matchmaking/hub/MultiplayerMenuController.h"
 #include "progression/pass/TokenAnimationTarget.h"
 #include "progression/pass/ZestPassManager.h"
+#include "social/profile/ProfileItem.h"
+#include "ui/popups/PopupManager.h"
 
 void ZestPassTokenAnimation::Describe(Description<ZestPassTokenAnimation>& d) {
     d.Field("tokenTemplate", &ZestPassTokenAnimation::tokenTemplate, Mark::Required);
@@ -23,9 +25,10 @@ void ZestPassTokenAnimation::OnStart() {
         MultiplayerMenuController::OnTrophyAnimationFinished.Add(this, &ZestPassTokenAnimation::StartTokenAnimation);
 }
 
-/// What has been won by now doesn't fly any more.
-void ZestPassTokenAnimation::OnDisable() {
-    User::Me()->CacheEarnedZestPassToken();
+/// Some may have been won on other screens, or by a chest that has just been opened.
+void ZestPassTokenAnimation::OnEnable() {
+    if (followsTrophies)
+        Start(StartLater());
 }
 
 void ZestPassTokenAnimation::StartTokenAnimation(bool delayed) {
@@ -39,6 +42,8 @@ void ZestPassTokenAnimation::StartTokenAnimation(bool delayed) {
 
 Routine ZestPassTokenAnimation::StartLater() {
     co_await Seconds(tokenAnimationDelay);
+    // A quest's chest leads back to the popup that it was claimed in.
+    co_await Until([] { return !PopupManager::Instance()->IsPopupActive() && !ProfileItem::AreTrophiesFlying(); });
     FlyTokens(transform->Position());
 }
 

@@ -11,9 +11,9 @@ public:
     static void Describe(Description<ZestPassTokenAnimation>& d);
 
     void OnStart() override;
-    void OnDisable() override;
+    void OnEnable() override;
 
-    /// From its own place; after a moment, if `delayed`.
+    /// From its own place; after a moment, and behind no popup, if `delayed`.
     void StartTokenAnimation(bool delayed);
     void FlyTokens(Vec3 from);
 
