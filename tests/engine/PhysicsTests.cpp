@@ -308,9 +308,9 @@ TEST_F(PhysicsTest, APropFallsComesToRestAndGivesWay) {
     EXPECT_NEAR(prop->velocity.y, 500 / 2 * 0.02 - 9.81 * 0.02, 0.05);
     Frames(300);
 
-    const Ref<Body> kart = MakeBall("player", {0, 0.6f, -5}, Body::Kind::Guided);
-    Drive(kart, {0, 0, 0.4f}, 25);
-    EXPECT_THAT(kart->transform->Position(), IsAbout(Vec3{0, 0.6f, 5}));
+    const Ref<Body> ball = MakeBall("default", {0, 0.6f, -5}, Body::Kind::Guided);
+    Drive(ball, {0, 0, 0.4f}, 25);
+    EXPECT_THAT(ball->transform->Position(), IsAbout(Vec3{0, 0.6f, 5}));
     EXPECT_GT(prop->transform->Position().z, 5);
 
     prop->kind = Body::Kind::Placed;

@@ -109,10 +109,10 @@ TEST_F(TrackObjects, APropIsKnockedAwayAndCountedOnce) {
     std::vector<DynamicPropType> hits;
     DynamicProp::OnHit.Add(this, [&](DynamicPropType type) { hits.push_back(type); });
     const Ref<SceneObject> ball = DriveInto(R"({"layer": "props", "components": [
-        {"type": "Body"}, {"type": "SphereCollider"}, {"type": "SphereCollider", "radius": 1.2, "trigger": true},
-        {"type": "AudioSource", "clip": "Sounds/Ball.ogg"},
+        {"type": "Body"}, {"type": "SphereCollider"}, {"type": "AudioSource", "clip": "Sounds/Ball.ogg"},
         {"type": "DynamicProp", "dynamicPropType": "Beachball", "bumpForce": 500, "shadow": "Shadow"}],
-        "children": [{"name": "Shadow"}]})");
+        "children": [{"name": "Shadow"},
+                     {"layer": "triggers", "components": [{"type": "SphereCollider", "radius": 1.2, "trigger": true}]}]})");
     const Vec3 restingPlace = ball->transform->Position();
     Frames(120);
     EXPECT_GT(Distance(ball->transform->Position(), restingPlace), 5);
