@@ -168,6 +168,20 @@ TEST_F(ClanScreens, ANewcomerAloneFoundsATeamAndItsWordsOutliveTheEvening) {
     }));
 }
 
+TEST_F(ClanScreens, AReplyThatComesLateTakesNobodyAlong) {
+    EnterMenu();
+    PopupManager::Instance()->OpenPopup("Profile");
+    StopServer();
+    PressInPopup("Invitations");
+    Display::Press(Key::Escape);
+    EXPECT_EQ(Open("GARAGE"), "GARAGE");
+    StartServer();
+    ASSERT_TRUE(RunUntilReally([] { return !Backend::Instance()->IsLoggingIn; }));
+    EXPECT_EQ(Settle(), "GARAGE");
+    EXPECT_EQ(OpenPopupName(), "");
+    TakeErrors();
+}
+
 TEST_F(ClanScreens, WhatIsSwitchedOffSaysSoOrIsGone) {
     EnterMenu();
     ChangeGameData([](Json& data) {

@@ -11,6 +11,7 @@
 #include "kart/data/KartManager.h"
 #include "net/game/SyncedTimeHelper.h"
 #include "social/profile/DriverName.h"
+#include "ui/menu/MenuPlace.h"
 #include "ui/popups/PopupManager.h"
 
 // The calls of the backend client: each builds a path, and some a body.
@@ -196,11 +197,16 @@ HttpCallback Backend::WithPopup(HttpCallback callback, std::string errorMessage,
                                 std::optional<std::string> title) {
     PopupManager::Instance()->WaitingPopup(text.value_or(Texts::Of("WAITINGPOPUP_SERVER_BUSY")),
                                            title.value_or(Texts::Of("LOADINGSCREEN_INDICATOR_LOADING")));
-    return [callback = std::move(callback), errorMessage = std::move(errorMessage)](HttpRequest& request) {
+    return [callback = std::move(callback), errorMessage = std::move(errorMessage),
+            place = MenuPlace()](HttpRequest& request) {
+        PopupManager& popups = *PopupManager::Instance();
         if (request.IsSuccess()) {
-            PopupManager::Instance()->ClosePopup();
+            // The player may have closed it, and opened another.
+            if (popups.IsPopupActiveWithName("LoadingPopup"))
+                popups.ClosePopup();
         } else if (!request.IsResendPending) {
-            PopupManager::Instance()->ErrorPopup(errorMessage);
+            if (!place.IsLeft())
+                popups.ErrorPopup(errorMessage);
             Log::Error(request.Response());
         }
         if (callback)

@@ -109,9 +109,10 @@ void CustomRaceHelper::CheckBackendConnection() {
 void CustomRaceHelper::Join(const std::string& roomName) {
     PopupManager::Instance()->WaitingPopup("", "");
     Backend::Instance()->GetServers([roomName](const HttpRequest& reply) {
-        if (reply.IsResendPending)
+        PopupManager& popups = *PopupManager::Instance();
+        if (reply.IsResendPending || !popups.IsPopupActiveWithName("LoadingPopup"))
             return;
-        PopupManager::Instance()->ClosePopup();
+        popups.ClosePopup();
         OpenListedRoom(reply, roomName);
     });
 }

@@ -17,6 +17,7 @@
 #include "social/clans/ClanInfoMessage.h"
 #include "social/clans/ClanManager.h"
 #include "social/textfilter/CheckBadWords.h"
+#include "ui/menu/MenuPlace.h"
 #include "ui/menu/MenuStateController.h"
 #include "ui/popups/PopupManager.h"
 #include "ui/settings/SettingRows.h"
@@ -37,8 +38,8 @@ void Explain(const std::string& text) {
 }
 
 /// The error's popup has taken the place of the form's.
-void ReturnAfterError(const HttpRequest& reply, const Ref<ClanSettingsForm>& form) {
-    if (form && !reply.IsResendPending)
+void ReturnAfterError(const HttpRequest& reply, const Ref<ClanSettingsForm>& form, const MenuPlace& place) {
+    if (form && !reply.IsResendPending && !place.IsLeft())
         PopupManager::Instance()->CurrentOpenPopup()->SetCloseCallback(form->ComeBack());
 }
 
@@ -180,10 +181,11 @@ void CreateClanPopup::OnCreatePressed() {
     if (User::Me()->HasClan())
         return Explain(Texts::Of("TOOLTIP_LEAVE_TEAM_BEFORE_JOINING"));
 
-    const auto complete = [self = Ref(this), form = form](const HttpRequest& reply) {
+    const auto complete = [self = Ref(this), form = form, place = MenuPlace()](const HttpRequest& reply) {
         if (!reply.IsSuccess())
-            return ReturnAfterError(reply, form);
-        MenuStateController::OpenMenu(Menus::clan);
+            return ReturnAfterError(reply, form, place);
+        if (!place.IsLeft())
+            MenuStateController::OpenMenu(Menus::clan);
         ClanInfoMessage::Send(ClanInfoMessage::CreatedType);
         ClanManager::UpdateUserClanPrefs();
         if (self)
@@ -215,10 +217,11 @@ void EditClanPopup::OnSavePressed() {
     clan.Description = *values.Description;
     clan.MinRank = values.MinRank;
     clan.ClanType = values.Type;
-    const auto complete = [form = form](const HttpRequest& reply) {
+    const auto complete = [form = form, place = MenuPlace()](const HttpRequest& reply) {
         if (!reply.IsSuccess())
-            return ReturnAfterError(reply, form);
-        MenuStateController::OpenMenu(Menus::clan);
+            return ReturnAfterError(reply, form, place);
+        if (!place.IsLeft())
+            MenuStateController::OpenMenu(Menus::clan);
         ClanInfoMessage::Send(ClanInfoMessage::ChangedSettingsType);
         ClanChatHelper::Instance()->RemoteClanUpdate();
     };

@@ -11,6 +11,7 @@
 #include "social/clans/ClanEmblem.h"
 #include "social/clans/ClanManager.h"
 #include "social/clans/ClanRequests.h"
+#include "ui/menu/MenuPlace.h"
 #include "ui/menu/MenuStateController.h"
 #include "ui/popups/PopupManager.h"
 
@@ -36,11 +37,12 @@ void ClanInviteItem::Initialize(const ClanUserInvite& invite) {
 }
 
 void ClanInviteItem::OnAcceptButton() {
-    const auto complete = [](const HttpRequest& reply) {
+    const auto complete = [place = MenuPlace()](const HttpRequest& reply) {
         if (!reply.IsSuccess())
             return;
         ClanManager::AnnounceJoin();
-        MenuStateController::OpenMenu(Menus::clan);
+        if (!place.IsLeft())
+            MenuStateController::OpenMenu(Menus::clan);
         OnClanJoined.Raise(ClanManager::OwnName());
     };
     Backend::Instance()->JoinClan({.ClanId = currentInvite.Clan.Id},

@@ -25,6 +25,7 @@
 #include "social/profile/ProfileMenuController.h"
 #include "social/textfilter/CheckBadWords.h"
 #include "ui/menu/MenuLink.h"
+#include "ui/menu/MenuPlace.h"
 #include "ui/menu/MenuStateController.h"
 #include "ui/popups/PopupManager.h"
 #include "ui/tooltips/ToolTipManager.h"
@@ -142,8 +143,8 @@ const Clan* ClanProfileMenuController::Clan() {
 }
 
 void ClanProfileMenuController::ShowClan(int clanId) {
-    const auto show = [](const HttpRequest& reply) {
-        if (!reply.IsSuccess())
+    const auto show = [place = MenuPlace()](const HttpRequest& reply) {
+        if (!reply.IsSuccess() || place.IsLeft())
             return;
         ShowOtherClan = JsonExtensions::ParseJson<::Clan>(reply.Response());
         MenuStateController::OpenMenu(menuState);
@@ -206,14 +207,16 @@ void ClanProfileMenuController::OnJoinButton() {
     const ::Clan* clan = Clan();
     if (!clan)
         return;
-    const auto complete = [](const HttpRequest& reply) {
+    const auto complete = [place = MenuPlace()](const HttpRequest& reply) {
         if (reply.IsResendPending)
             return;
-        PopupManager::Instance()->ClosePopup();
+        if (PopupManager::Instance()->IsPopupActiveWithName("LoadingPopup"))
+            PopupManager::Instance()->ClosePopup();
         if (!reply.IsSuccess())
             return TellRefusal(std::string(reply.Response()));
         ShowOtherClan.reset();
-        MenuStateController::OpenMenu(Menus::clanOpen);
+        if (!place.IsLeft())
+            MenuStateController::OpenMenu(Menus::clanOpen);
         ClanManager::AnnounceJoin();
         OnClanJoined.Raise(ClanManager::OwnName());
     };

@@ -5,6 +5,7 @@
 #include "backend/player/User.h"
 #include "engine/describe/Description.h"
 #include "engine/documents/Texts.h"
+#include "race/core/LevelManager.h"
 #include "social/clanmenus/ClanProfileMenuController.h"
 #include "social/clans/ClanChatHelper.h"
 #include "social/clans/ClanInfoMessage.h"
@@ -44,7 +45,9 @@ void LeaveClanPopupHelper::LeaveClan() {
         // First of all, or the home screen would take it for a removal.
         ClanManager::UpdateUserClanPrefs();
         ClanProfileMenuController::ShowOtherClan.reset();
-        MenuStateController::OpenMenu(MenuStateController::defaultMenuState);
+        // None of the team's screens may stay open.
+        if (!LevelManager::Instance()->IsLevel())
+            MenuStateController::OpenMenu(MenuStateController::defaultMenuState);
         ClanInfoMessage::Send(ClanInfoMessage::LeftType);
         ClanChatHelper::Instance()->RemoteClanUpdate(clan);
         OnClanLeft.Raise();

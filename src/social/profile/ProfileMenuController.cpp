@@ -26,6 +26,7 @@
 #include "social/profile/NameColorer.h"
 #include "social/profile/ProfileItem.h"
 #include "social/textfilter/CheckBadWords.h"
+#include "ui/menu/MenuPlace.h"
 #include "ui/menu/MenuStateController.h"
 #include "ui/popups/PopupManager.h"
 
@@ -242,8 +243,8 @@ void ProfileMenuController::OnTextChange() {
 
 /// The record that a login brings has the newest invitations.
 void ProfileMenuController::OnInvitesButton() {
-    const auto onReply = [](const HttpRequest& reply) {
-        if (reply.IsSuccess())
+    const auto onReply = [place = MenuPlace()](const HttpRequest& reply) {
+        if (reply.IsSuccess() && !place.IsLeft())
             MenuStateController::OpenMenu("INVITES");
     };
     Backend::Instance()->Login(Backend::WithPopup(onReply, Texts::Of("ERRORPOPUP_CONNECTION_FAILED")));
