@@ -12,7 +12,7 @@ old=$(git rev-parse --verify --short=12 "$1^{commit}")
 shift
 look=${LOOK:-en-1280}
 here=$PWD
-looks=${XDG_CACHE_HOME:-$HOME/.cache}/vantor/looks
+looks=$here/build/looks
 
 # draw TREE PICTURES [CMAKE OPTION]...: the wanted screens of that checkout.
 draw() {
