@@ -4,6 +4,7 @@
 #include "backend/data/Shared.h"
 #include "backend/player/User.h"
 #include "core/JsonExtensions.h"
+#include "economy/claims/EconomyCall.h"
 #include "economy/offers/KartSegmentOfferController.h"
 #include "engine/time/Time.h"
 #include "kart/data/PartDef.h"
@@ -45,7 +46,12 @@ void DailyDealManager::Reset(const std::string& kind, bool isAllowed) {
     if (!isAllowed)
         return;
     mayBeOutdated = true;
-    Backend::Instance()->ResetDailyDeals(kind, TakeReply());
+    // An advertisement was watched for it.
+    Backend::Instance()->ResetDailyDeals(kind, [take = TakeReply()](HttpRequest& reply) {
+        take(reply);
+        if (reply.IsError() && !reply.IsResendPending)
+            EconomyCall::ShowError("ERRORPOPUP_CONTENT_VIDEO_ERROR");
+    });
 }
 
 HttpCallback DailyDealManager::TakeReply(Function<void()> callback) {
