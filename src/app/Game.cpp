@@ -4,6 +4,7 @@
 #include "backend/client/Backend.h"
 #include "engine/assets/Assets.h"
 #include "engine/describe/Types.h"
+#include "engine/program/Program.h"
 #include "engine/scene/SceneObject.h"
 #include "progression/career/FtueCupController.h"
 #include "services/platform/Services.h"

@@ -1,5 +1,6 @@
 #include "backend/data/SharedEconomy.h"
 
+#include "backend/FindBy.h"
 #include "engine/base/Strings.h"
 #include "engine/describe/Description.h"
 

@@ -4,6 +4,7 @@
 #include "localserver/rooms/ClanRoom.h"
 #include "localserver/rooms/CustomRoom.h"
 #include "localserver/rooms/LeagueRoom.h"
+#include "localserver/store/ServerWorld.h"
 
 void GameRooms::OpenFor(const Match& match) {
     rooms[match.RoomName()] = std::make_shared<LeagueRoom>(world, match);

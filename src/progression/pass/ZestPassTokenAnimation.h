@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/math/Vectors.h"
 #include "engine/scene/Component.h"
 
 class FreeTokenCounter;

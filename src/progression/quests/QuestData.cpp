@@ -1,5 +1,6 @@
 #include "progression/quests/QuestData.h"
 
+#include "engine/base/Log.h"
 #include "engine/describe/Description.h"
 #include "progression/quests/QuestUtility.h"
 

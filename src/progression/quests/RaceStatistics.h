@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/base/Ref.h"
+#include "engine/math/Scalars.h"
 #include "kart/track/objects/DynamicProp.h"
 #include "race/results/RaceResult.h"
 

@@ -2,6 +2,7 @@
 
 #include "backend/client/Backend.h"
 #include "backend/player/PlayerDataHelper.h"
+#include "backend/player/User.h"
 #include "engine/documents/Texts.h"
 #include "engine/interface/text/Text.h"
 #include "engine/scene/SceneObject.h"
