@@ -49,14 +49,14 @@ void EndSeason(const Transaction& transaction, Account& player, int following) {
 
 } // namespace
 
-Season SeasonCalendar::At(Database& database, int days, DateTime now) {
+ServerSeason SeasonCalendar::At(Database& database, int days, DateTime now) {
     const DateTime began = FirstSeasonStart(database, now.Date());
     const int64_t length = days * TimeSpan::ticksPerDay;
     const int64_t past = length > 0 ? std::max<int64_t>((now - began).ticks / length, 0) : 0;
     return {int(past) + 1, began + TimeSpan{past * length}};
 }
 
-const Season& SeasonCalendar::Current(const Transaction& transaction) {
+const ServerSeason& SeasonCalendar::Current(const Transaction& transaction) {
     return transaction.world.CurrentSeason();
 }
 

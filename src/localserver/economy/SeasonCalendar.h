@@ -11,8 +11,8 @@ struct Account;
 namespace SeasonCalendar {
 
 /// The running one, at that moment. A season lasts so many days.
-Season At(Database& database, int days, DateTime now);
-const Season& Current(const Transaction& transaction);
+ServerSeason At(Database& database, int days, DateTime now);
+const ServerSeason& Current(const Transaction& transaction);
 /// Ends the season in which the player was last seen, if it is over. Those that they missed whole bring nothing.
 void Update(const Transaction& transaction, Account& player);
 void ClaimChest(Transaction& transaction, Account& player);

@@ -6,7 +6,7 @@ namespace {
 
 /// Despite its path it tells the running season, which began when the one before it ended.
 Json RunningSeason(Call& call) {
-    const Season& season = SeasonCalendar::Current(call);
+    const ServerSeason& season = SeasonCalendar::Current(call);
     return Json::Object({{"Id", season.number - 1}, {"Season", season.number}, {"Ended", season.start.Iso()}});
 }
 

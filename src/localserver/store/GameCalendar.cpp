@@ -60,7 +60,7 @@ GameCalendar::GameCalendar(const Json& builtIn) : kinds(Read<SharedData>(builtIn
         list->written = builtIn[list->section][list->name];
 }
 
-void GameCalendar::Update(Json& document, SharedData& data, Season season, DateTime today) {
+void GameCalendar::Update(Json& document, SharedData& data, ServerSeason season, DateTime today) {
     std::vector<SharedSpecialEvent> yearly = kinds.SpecialEvents.Events;
     Replace(document, passes, data.ZestPassData.Passes, {PassOf(season.number), PassOf(season.number + 1)});
     Replace(document, parties, data.PartySettings.Parties, PartiesFrom(kinds.PartySettings.Parties, yearly, today));

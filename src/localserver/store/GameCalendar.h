@@ -2,7 +2,8 @@
 
 #include "backend/data/SharedData.h"
 
-struct Season {
+/// Of the server; the game has a `Season` of its own.
+struct ServerSeason {
     /// From 1.
     int number = 1;
     DateTime start;
@@ -16,7 +17,7 @@ public:
 
     /// Brings the lists of a document and of what was read from it to this day: what runs now, and what begins in the
     /// next two months. A list that somebody else has changed since the last time stays as it is.
-    void Update(Json& document, SharedData& data, Season season, DateTime today);
+    void Update(Json& document, SharedData& data, ServerSeason season, DateTime today);
     /// Also of a season that is long over.
     SharedZestPassSeason PassOf(int season) const;
     /// Also of a party that is long over. Null for an id that none of them has had.

@@ -31,7 +31,7 @@ public:
     /// Changes hold on the days that follow, too.
     void SetData(Json document);
     /// The running season, on the day of the data.
-    const Season& CurrentSeason() const { return season; }
+    const ServerSeason& CurrentSeason() const { return season; }
     SharedZestPassSeason PassOf(int season) const;
     /// What a party promises, over or not.
     const Party* PartyKind(std::string_view partyId) const { return calendar.PartyKind(partyId); }
@@ -57,7 +57,7 @@ public:
 private:
     GameCalendar calendar;
     std::optional<DateTime> day;
-    Season season;
+    ServerSeason season;
     Json dataDocument;
     SharedData data;
 };
