@@ -237,8 +237,11 @@ void FeedKey(Key key, bool down) {
 
 void FeedPadKey(Key key, bool down) {
     FeedKey(key, down);
-    if (down)
-        NotePad();
+    if (!down)
+        return;
+    // Several buttons stand for one key: who holds a trigger must not press A in vain.
+    state.fed.pressed.set(Bit(key));
+    NotePad();
 }
 
 void FeedStick(Vec2 position) {

@@ -155,6 +155,9 @@ TEST_F(Inputs, TakeAPadsButtonsForTheKeysThatDoTheSame) {
     };
     EXPECT_FALSE(pull(12000));
     EXPECT_TRUE(pull(20000) && pull(12000));
+    Pad::Hold(SDL_CONTROLLER_BUTTON_A);
+    Frames();
+    EXPECT_TRUE(Input::KeyPressed(Key::Space)) << "the trigger, which is the same key, was held";
     EXPECT_FALSE(pull(500));
 }
 
