@@ -3,8 +3,13 @@
 #include "engine/describe/Description.h"
 #include "engine/input/Input.h"
 #include "engine/interface/Canvas.h"
+#include "engine/interface/controls/Control.h"
 #include "engine/interface/text/Text.h"
 #include "engine/scene/SceneObject.h"
+#include "ui/keys/KeyPointer.h"
+#include "ui/keys/KeyShortcut.h"
+
+#include <algorithm>
 
 void InputHint::Describe(Description<InputHint>& d) {
     d.Field("isForKeys", &InputHint::isForKeys);
@@ -24,9 +29,16 @@ void InputHint::OnCreate() {
 void InputHint::OnLateFrame() {
     const bool isPad = keyName && padName && Input::LastUsed() == InputKind::Pad;
     const bool isNamed = !isPad || !padName->GetText().empty() || keyName->GetText().empty();
-    group->alpha = Input::IsUsingKeys() == isForKeys && isNamed ? 1 : 0;
+    group->alpha = Input::IsUsingKeys() == isForKeys && isNamed && !IsOutranked() ? 1 : 0;
     if (keyName && padName) {
         keyName->object->SetActive(!isPad);
         padName->object->SetActive(isPad);
     }
+}
+
+bool InputHint::IsOutranked() const {
+    const Ref<KeyPointer>& pointer = KeyPointer::Instance();
+    const Ref<KeyShortcut> shortcut = pointer && pointer->Chosen() ? InParents<KeyShortcut>() : nullptr;
+    return shortcut && shortcut->object != pointer->Chosen()->object &&
+           std::ranges::count(shortcut->keys, Key::Enter) > 0;
 }

@@ -24,5 +24,8 @@ public:
     Ref<Text> keyName, padName;
 
 private:
+    /// Its key presses something else, which the KeyPointer has framed.
+    bool IsOutranked() const;
+
     Ref<CanvasGroup> group;
 };
