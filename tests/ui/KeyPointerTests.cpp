@@ -1,3 +1,4 @@
+#include "backend/player/User.h"
 #include "engine/assets/Assets.h"
 #include "engine/device/Screen.h"
 #include "engine/input/InputFeed.h"
@@ -5,12 +6,15 @@
 #include "engine/interface/controls/Button.h"
 #include "engine/interface/controls/Slider.h"
 #include "engine/interface/controls/TextInput.h"
+#include "garage/drivers/CharacterSelectionController.h"
 #include "support/Display.h"
 #include "support/Finger.h"
 #include "support/GameTest.h"
+#include "support/Goods.h"
 #include "support/MenuTest.h"
 #include "support/Pad.h"
 #include "ui/keys/KeyPointer.h"
+#include "ui/popups/PopupManager.h"
 
 namespace {
 
@@ -62,6 +66,36 @@ TEST_F(PadInMenus, FindsScreensPopupsAndTheWayBack) {
     EXPECT_NEAR(volume->Value(), before - 0.1f, 0.001f);
     Press(SDL_CONTROLLER_BUTTON_B);
     EXPECT_EQ(OpenPopupName(), "");
+}
+
+TEST_F(PadInMenus, LeadsOnThroughTheFirstScreens) {
+    constexpr auto a = SDL_CONTROLLER_BUTTON_A, up = SDL_CONTROLLER_BUTTON_DPAD_UP,
+                   down = SDL_CONTROLLER_BUTTON_DPAD_DOWN, left = SDL_CONTROLLER_BUTTON_DPAD_LEFT;
+    const struct {
+        const char* popup;
+        std::vector<SDL_GameControllerButton> presses;
+    } cases[] = {{"ConsentPopup", {up, a, a}}, {"CharacterSelectionPopup", {up, up, a, down, left, a, down, a}}};
+    std::vector<std::string> choices;
+    CharacterSelectionController::CharacterAppearanceChanged.Add(this, [&](std::string id) { choices.push_back(id); });
+    entry = Game::Entry::FromTheStart;
+    EnterMenu([](Account& player) {
+        player.Career = {{.CupId = 4, .TrackId = 0, .RewardBits = 7}};
+        player.ClaimedChests = {"ftueLeagueChest1"};
+        GiveChest(player, "ftueLeagueChest1");
+    });
+    for (const auto& [popup, presses] : cases) {
+        PopupManager::Instance()->OpenPopup(popup);
+        Frames(15);
+        for (const SDL_GameControllerButton button : presses)
+            Press(button);
+        EXPECT_TRUE(RunUntil([&] { return OpenPopupName() != popup; }));
+        PopupManager::Instance()->ClosePopup(true);
+    }
+    EXPECT_THAT(choices, ElementsAre("male", "female", "skin2"));
+
+    ASSERT_TRUE(RunUntil([] { return ChosenName() == "ChestSlot0"; })) << "the lesson points at the chest";
+    Press(a);
+    EXPECT_EQ(User::Me()->Chests.at(0).State, ChestState::OPENING);
 }
 
 TEST_F(PadInMenus, EscapeCancelsWhatIsTypedAndOnlyThenGoesBack) {

@@ -15,6 +15,7 @@
 #include "kart/data/PartDef.h"
 #include "kart/data/PartStatRow.h"
 #include "startup/assets/CommonAssetManager.h"
+#include "ui/keys/KeyPointer.h"
 #include "ui/popups/PopupManager.h"
 #include "ui/tutorial/MenuTutorialController.h"
 
@@ -156,6 +157,8 @@ void UpgradePopupHelper::RefreshButtons() const {
     closeButton->SetActive(!mustUpgrade && !mustEquip);
     upgradeButton->SetInteractable(isBuyable && !mustEquip);
     equipButton->SetInteractable(!mustUpgrade);
+    if (mustUpgrade || mustEquip)
+        KeyPointer::Offer(mustUpgrade ? upgradeButton : equipButton);
 }
 
 void UpgradePopupHelper::OnPurchaseButton() {

@@ -8,6 +8,7 @@
 #include "services/consent/AppTrackingManager.h"
 #include "services/consent/PersonalizedAdsPopupHelper.h"
 #include "startup/guards/EulaUtility.h"
+#include "ui/keys/KeyPointer.h"
 #include "ui/popups/PopupManager.h"
 
 namespace {
@@ -71,6 +72,8 @@ void ConsentPopupHelper::OnExitButton() {
 
 void ConsentPopupHelper::OnAcceptToggle() {
     continueButton->SetInteractable(acceptToggle->IsOn());
+    if (acceptToggle->IsOn())
+        KeyPointer::Offer(continueButton);
 }
 
 void ConsentPopupHelper::OnClick() {

@@ -85,6 +85,11 @@ Ref<Control> KeyPointer::NextTo(const Ref<Control>& from, Vec2 way, Vec2 place) 
     return {};
 }
 
+void KeyPointer::Offer(const Ref<Control>& control) {
+    if (Instance() && Input::LastUsed() != InputKind::Pointer)
+        Instance()->chosen = control;
+}
+
 // Before the shortcuts, which would press the main button.
 void KeyPointer::OnFrame() {
     const Ref<TextInput> field = Ui::Focused().As<TextInput>();

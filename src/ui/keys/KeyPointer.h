@@ -18,6 +18,8 @@ public:
     void OnLateFrame() override;
 
     const Ref<Control>& Chosen() const { return chosen; }
+    /// Frames the control that is to be pressed next, for those who play with keys or a pad.
+    static void Offer(const Ref<Control>& control);
     /// It lies free, as a finger would need it.
     static bool CanPress(const Control& control);
     /// The control that lies next in that direction, of those within reach. Without a `from` it is the one nearest to

@@ -11,6 +11,7 @@
 #include "garage/parts/UpgradeMenuController.h"
 #include "progression/career/FtueCupController.h"
 #include "race/goals/RaceGoalManager.h"
+#include "ui/keys/KeyPointer.h"
 #include "ui/menu/MenuLink.h"
 #include "ui/menu/MenuStateController.h"
 #include "ui/popups/PopupManager.h"
@@ -258,6 +259,8 @@ Routine MenuTutorialController::ShowStep(Ref<AnimatedButton> overrideTarget) {
     layer->LockIndicator(step.lockIndicator || IsGuideStep());
     layer->Show(step, hole, isForced);
     layer->ToggleCloseButton(IsGuideStep() ? !hole : !targetButton);
+    if (targetButton)
+        KeyPointer::Offer(targetButton);
     if (!IsGuideStep())
         OnMenuTutorialStepStart.Raise(step.StepID);
 }
