@@ -3,6 +3,7 @@
 #include "ui/tutorial/MenuTutorialController.h"
 
 #include "backend/data/Shared.h"
+#include "backend/player/User.h"
 #include "economy/slots/ChestSlotManager.h"
 #include "engine/time/Time.h"
 #include "matchmaking/hub/MultiplayerMenuController.h"
@@ -26,6 +27,12 @@ std::string ChestInFirstSlot() {
     return ChestSlotManager::GetChestForSlot(0).value_or(BackendChest()).Name;
 }
 
+/// Who has closed the game before the first chest had shown all its cards.
+bool HasMissedEngineLesson() {
+    const auto engine = User::Me()->GetPart("PART_ENGINE");
+    return MenuTutorialController::FtueGatesActive() && engine && engine->GetCurrentLevel() == 0;
+}
+
 bool IsFirstSlot(ChestSlotState state) {
     return MultiplayerMenuController::Instance()->chestManager->GetSlotState(0) == state;
 }
@@ -39,6 +46,8 @@ void MenuTutorialController::OnMenuStateChanged(const std::string&) {
     }
     if (lockTutorialCheck)
         return;
+    if (IsAtHome() && HasMissedEngineLesson())
+        QueueOnce("ENGINETUTORIAL", "tutorial_engine_made_up_for");
     CheckTutorials(true);
     if (IsAtHome() && !IsTutorial() && !IsTutorialStep() && nextFtueChest > 0)
         LeagueChestTutorial();
