@@ -97,7 +97,9 @@ TEST_F(Hub, AsksAGuestForAName) {
     ComeBack();
     ASSERT_EQ(OpenPopupName(), "InputPopup");
     Frames(15);
-    PopupManager::Instance()->CurrentOpenPopup()->input->SetText("Pat");
+    const Ref<TextInput>& field = PopupManager::Instance()->CurrentOpenPopup()->input;
+    EXPECT_EQ(field->GetText(), "");
+    field->SetText("Pat");
     Tap(Shown("InputPopup/Ok"));
     ASSERT_TRUE(RunUntil([] { return TextOf("Profile/Name") == "Pat"; }));
     EXPECT_EQ(StoredPlayer().Username, "Pat");

@@ -63,7 +63,7 @@ bool HasCareerMedals() {
 bool AskForName(PopupManager& popups) {
     if (popups.IsPopupActive() || !IsPastFirstCup() || !std::exchange(DriverName::isWanted, false))
         return false;
-    DriverName::Ask([](const std::string&) {}, [] {});
+    DriverName::Ask("", [](const std::string&) {}, [] {});
     return true;
 }
 

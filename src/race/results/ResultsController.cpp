@@ -210,7 +210,7 @@ void ResultsController::AskForName() {
         if (self)
             self->ShowOwnName(name);
     };
-    DriverName::Ask(show, [self = Ref(this)] {
+    DriverName::Ask(User::Me()->Username, show, [self = Ref(this)] {
         if (self)
             self->ShowScores();
     });

@@ -27,15 +27,16 @@ void Save(const std::string& typed, const std::function<void(const std::string&)
 
 } // namespace
 
-void DriverName::Ask(std::function<void(const std::string&)> show, std::function<void()> onClose) {
-    const auto answer = [show = std::move(show),
+void DriverName::Ask(const std::string& offered, std::function<void(const std::string&)> show,
+                     std::function<void()> onClose) {
+    const auto answer = [offered, show = std::move(show),
                          onClose = std::move(onClose)](const std::optional<std::string>& typed) {
-        if (typed)
+        if (typed && *typed != offered)
             Save(*typed, show);
         onClose();
     };
     PopupManager::Instance()
         ->InputPopup(Texts::Of("TOOLTIP_CHANGEINPROFILE"), Texts::Of("POPUP_TITLE_DRIVERNAME"), answer)
         ->EnableCloseButton(false)
-        .input->SetText(User::Me()->Username);
+        .input->SetText(offered);
 }

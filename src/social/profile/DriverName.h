@@ -10,6 +10,8 @@ public:
     /// The server tells with each login whether the account has still to get one.
     static inline bool isWanted = false;
 
-    /// `show` gets the name that is being saved, and the old one again if the server refuses it.
-    static void Ask(std::function<void(const std::string&)> show, std::function<void()> onClose);
+    /// Whoever leaves `offered` as it stands has chosen none. `show` gets the name that is being saved, and the old one
+    /// again if the server refuses it.
+    static void Ask(const std::string& offered, std::function<void(const std::string&)> show,
+                    std::function<void()> onClose);
 };
