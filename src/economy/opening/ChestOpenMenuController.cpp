@@ -412,16 +412,6 @@ void ChestOpenMenuController::OpenGarage() const {
         menu.GetMenuState(Menus::garage)->InChildren<GarageTabGroup>()->ShowParts();
 }
 
-/// Coins and gems fly from their cards, which may still be falling or have been scrolled away.
-void ChestOpenMenuController::BringCardsIntoSight() const {
-    constexpr float reach = 2 * cardSpacing;
-    rewardsRoot->Get<Tessaly::ActionHandler>()->ClearActions();
-    const float middle = -multipleItemRoot->AnchoredPosition().x;
-    for (std::size_t i = 0; i < chestItems.size(); ++i)
-        chestItems[i]->Get<RectTransform>()->SetAnchoredPosition(
-            {Clamp(PlaceInRow(i), middle - reach, middle + reach), 0});
-}
-
 void ChestOpenMenuController::Leave(bool toGarage) {
     if (std::exchange(phase, Phase::Closed) == Phase::Closed)
         return;
@@ -430,6 +420,5 @@ void ChestOpenMenuController::Leave(bool toGarage) {
     else
         MenuStateController::Instance()->BackInHierarchy();
     onViewClose.Raise(toGarage);
-    BringCardsIntoSight();
     CurrencyAnimationController::Instance()->ExecuteAnimations();
 }

@@ -104,7 +104,6 @@ private:
     bool HasBroughtUpgrade() const;
     void CheckGarageHint() const;
     void OpenGarage() const;
-    void BringCardsIntoSight() const;
     void Leave(bool toGarage);
 
     bool orderChestContentsByPriority = true;
