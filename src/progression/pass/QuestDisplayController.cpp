@@ -29,6 +29,8 @@ void QuestDisplayController::Open() {
     displayRoot->SetActive(true);
     current = From(*openMenuStart, *openMenuStartLook);
     target = From(*openMenuEnd, *openMenuEndLook);
+    // The backdrop takes its picture before the late frame.
+    PlaceStage();
     fade.Stop();
     fade = Start(FadeBackdrop(1, 0));
 }
@@ -76,6 +78,10 @@ void QuestDisplayController::OnLateFrame() {
         return;
     current.position = Lerp(current.position, target.position, Clamp01(cameraMoveLerp * Time::Delta()));
     current.rotation = Slerp(current.rotation, target.rotation, Clamp01(cameraRotateLerp * Time::Delta()));
+    PlaceStage();
+}
+
+void QuestDisplayController::PlaceStage() const {
     const Quat back = Inverse(current.rotation);
     stage->transform->SetLocalRotation(back);
     stage->transform->SetLocalPosition(back * -current.position);

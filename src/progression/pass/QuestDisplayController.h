@@ -33,6 +33,8 @@ private:
     void LookAt(const Ref<SceneObject>& point, const Ref<SceneObject>& look, float seconds);
     Routine Visit(Pose machine, float seconds);
     Routine FadeBackdrop(float from, float to);
+    /// The camera stands still, and the stage moves round it.
+    void PlaceStage() const;
 
     /// Holds the picture and, below it, the stage with the machines and the points.
     Ref<SceneObject> displayRoot;
