@@ -5,6 +5,7 @@
 #include "engine/describe/Description.h"
 #include "engine/interface/text/LocalizedText.h"
 #include "engine/render/Sprite.h"
+#include "presentation/sound/SoundManager.h"
 #include "progression/leagues/LeagueManager.h"
 #include "race/core/LevelManager.h"
 
@@ -15,6 +16,7 @@ void TrackUnlockedMenuController::Describe(Description<TrackUnlockedMenuControll
 }
 
 void TrackUnlockedMenuController::OnEnable() {
+    SoundManager::PlaySound2D("CHEST_RARE_ITEM");
     const std::string level = LeagueManager::GetLastUnlockedLevel(User::Me()->SkillRating).LevelName;
     if (const Ref<TrackDef> track = LevelManager::Instance()->GetLevel(level)) {
         trackIcon->SetSprite(track->trackImage);
