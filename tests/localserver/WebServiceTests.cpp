@@ -77,8 +77,12 @@ TEST_F(WebServiceRules, OnlyAGuestFromAnotherMachineBeginsPastTheFirstCupAndWith
     const auto isNameless = [](const WebReply& reply) {
         return Json::ParseOrThrow(reply.body).Get<bool>("IsNameless");
     };
-    const WebReply first = login("192.168.1.2"), second = login("192.168.1.3");
-    const User player = RecordIn(first), guest = RecordIn(second);
+    const WebReply first = login("192.168.1.2");
+    const User player = RecordIn(first);
+    world->Transact([&](Transaction& transaction) { transaction.Player(player.Id).Cars.front().Level = 7; });
+    const WebReply second = login("192.168.1.3");
+    const User guest = RecordIn(second);
+    EXPECT_EQ(guest.Cars.at(0).Level, 7);
     EXPECT_TRUE(player.SkillRating == 0 && player.Career.empty() && player.ClaimedChests.empty());
     EXPECT_EQ(guest.SkillRating, world->Data().Rank.FtueEndRank);
     EXPECT_EQ(guest.Career.size(), 4);

@@ -49,6 +49,11 @@ void WelcomeGuest(Call& call, Account& player) {
     OnetimeChests::SkipFirstCup(call, player);
     // Others choose theirs on the podium of the cup's first race.
     player.hidden.isNameless = true;
+    // Among friends the best driver should win, not who has played here for longest.
+    const Database::Row best = call.database.Run(
+        "SELECT max(json_extract(kart.value, '$.Level')) FROM players, json_each(players.record, '$.Cars') AS kart");
+    int& level = player.Cars.front().Level;
+    level = std::max(level, ParseNumber<int>(best.at(0)).value_or(level));
 }
 
 /// The GUID is the only proof. Nobody here can vouch for a platform's id, and the numeric id is public.
