@@ -159,7 +159,7 @@ TEST_F(Quests, TellWhatTheyAskFor) {
     QuestSlot slot = Open("HIT_X_PLAYERS_KART", 3);
     slot.Params = {{"KART_DIRT"}};
     EXPECT_EQ(QuestUtility::Describe(slot),
-              "Hit 3 rivals from " + KartManager::Instance()->GetKartDef("KART_DIRT")->GetLocalizedName());
+              "Hit 3 rivals from your " + KartManager::Instance()->GetKartDef("KART_DIRT")->GetLocalizedName());
     EXPECT_EQ(QuestUtility::GetQuestIcon(slot), KartManager::Instance()->GetKartDef("KART_DIRT")->kartIcon);
 
     slot = Open("FINISH_X_RACES_TRACK");
