@@ -1,3 +1,4 @@
+#include "engine/describe/Description.h"
 #include "localserver/RoomRulesTest.h"
 #include "localserver/league/RaceRewards.h"
 #include "localserver/rooms/LeagueRoom.h"
@@ -92,8 +93,26 @@ TEST_F(LeagueRules, APlayerAloneRacesFiveBotsOfTheLeagueAndWinsTrophies) {
     me.Leave();
     Wait(0);
     EXPECT_EQ(Stored(player).SkillRating, 4618);
-    EXPECT_GE(Stored(player).BotDifficulty, 0.7f);
+    EXPECT_GT(Stored(player).BotDifficulty, player.BotDifficulty);
     EXPECT_EQ(rules.gameRooms.Count(), 0);
+}
+
+TEST_F(LeagueRules, BotsDriveBetweenTheOwnLeagueAndTheHighestAsHardAsThePlayersResultsAsk) {
+    const SharedLeagueBot own = rules.world.Data().Leagues.at(1).Bots.at(0),
+                          best = rules.world.Data().Leagues.back().Bots.at(0);
+    const auto driverFor = [&](float difficulty) {
+        const Account player = NewPlayer(200);
+        rules.world.Transact(
+            [&](Transaction& transaction) { transaction.Player(player.Id).BotDifficulty = difficulty; });
+        RoomPeer& me = Join(player, Match({player}));
+        Wait(LeagueRoom::secondsOfLineUp);
+        return Read<SharedLeagueBot>(me.members[me.Bots().at(0)].data["User"]["UserData"]["BOT"]);
+    };
+    EXPECT_FLOAT_EQ(driverFor(0).speedMultiplier, own.speedMultiplier);
+    EXPECT_FLOAT_EQ(driverFor(0).Difficulty.atStartRank, own.Difficulty.atStartRank);
+    EXPECT_FLOAT_EQ(driverFor(0.5f).speedMultiplier, (own.speedMultiplier + best.speedMultiplier) / 2);
+    EXPECT_FLOAT_EQ(driverFor(1).speedMultiplier, best.speedMultiplier);
+    EXPECT_FLOAT_EQ(driverFor(1).Difficulty.atStartRank, best.Difficulty.atEndRank);
 }
 
 TEST_F(LeagueRules, AFinishBeforeTheStartIsNoneAndATimeCannotBeFarBelowTheServersOwn) {
@@ -266,9 +285,13 @@ TEST_F(LeagueRules, RewardsFollowPlaceRivalsAndResults) {
         float newDifficulty;
     };
     const Case cases[] = {
-        {0, 0.2f, {0, 6, true}, 30, 0.25f},      {0, 0.5f, {5, 6, true}, 0, 0.45f},
-        {0, 0.5f, {5, 6, false}, 0, 0.5f},       {0, 0.2f, {5, 6, true, {-400}}, 0, 0.2f},
-        {5500, 0.2f, {7, 8, true}, -30, 0.797f}, {5000, 1, {0, 6, true, {5400, 9000, 4800}}, 33, 1},
+        {0, 0, {0, 6, true}, 30, 0.15f},
+        {0, 0.5f, {5, 6, true}, 0, 0.32f},
+        {0, 0.5f, {5, 6, false}, 0, 0.5f},
+        {0, 0.1f, {5, 6, true, {-400}}, 0, 0},
+        {5500, 1, {2, 6, true}, 6, 0.97f},
+        {5500, 0.5f, {7, 8, true}, -30, 0.32f},
+        {5000, 1, {0, 6, true, {5400, 9000, 4800}}, 33, 1},
     };
     for (const Case& each : cases) {
         Account player = rules.world.newPlayer;

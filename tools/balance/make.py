@@ -102,7 +102,7 @@ def leagues():
         return {"FriendlyName": name, "ID": identifier, "Icon": name.split()[0], "StartRank": start,
                 "Rank": {"DeltaRanks": deltas, "EloPerPlayer": 2, "EloRange": 400},
                 "Bots": [{"Difficulty": skill, "ID": identifier + "_BOT", "Kart": KARTS[min(league, 7)].id,
-                          "speedMultiplier": round(0.91 + 0.01 * league, 2),
+                          "speedMultiplier": round(0.85 + 0.15 * league / (len(LEAGUES) - 1), 2),
                           "averageRank": (start + league_end(league)) // 2}]}
     return [entry(league, name, start) for league, (name, start) in enumerate(LEAGUES)]
 

@@ -6,6 +6,7 @@
 #include "localserver/store/ServerWorld.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace {
 
@@ -24,9 +25,17 @@ int TrophiesNear(ServerWorld& world, int trophies) {
     return &LeagueOf(world.Data(), near) == &LeagueOf(world.Data(), trophies) ? near : trophies;
 }
 
+void Strengthen(SharedLeagueBot& driver, const SharedLeagueBot& best, float difficulty) {
+    const auto approach = [&](float& own, float theirs) { own = std::lerp(own, theirs, difficulty); };
+    approach(driver.speedMultiplier, best.speedMultiplier);
+    approach(driver.Difficulty.atStartRank, best.Difficulty.atEndRank);
+    approach(driver.Difficulty.atEndRank, best.Difficulty.atEndRank);
+}
+
 } // namespace
 
-Json Bots::NewUser(ServerWorld& world, int trophies, std::span<const Json> others, const std::string& forcedKart) {
+Json Bots::NewUser(ServerWorld& world, int trophies, float difficulty, std::span<const Json> others,
+                   const std::string& forcedKart) {
     const SharedData& data = world.Data();
     const auto nameOf = [](const Json& user) { return user["Username"]; };
     const auto kartOf = [](const Json& user) { return user["UserData"]["KART"]["KART"]; };
@@ -48,6 +57,8 @@ Json Bots::NewUser(ServerWorld& world, int trophies, std::span<const Json> other
     SharedLeagueBot driver = kinds[world.random.Int(0, static_cast<int>(kinds.size()))];
     driver.Kart = kart;
     driver.averageRank = bot.SkillRating;
+    if (const std::vector<SharedLeagueBot>& best = LeagueOf(data, data.Rank.EndGameRank).Bots; !best.empty())
+        Strengthen(driver, best.front(), difficulty);
     bot.UserData.Set("BOT", Write(driver));
     return bot.GetPublicObject();
 }

@@ -28,14 +28,15 @@ int TrophiesFor(const SharedLeagueRank& rules, int own, const RaceOutcome& outco
     return std::max(static_cast<int>(std::lround(amount)), -own);
 }
 
-/// The client multiplies the league's difficulty by this. It follows the results, above a floor that grows with the
-/// trophies; a race that was left says nothing about the driver, and must not buy easier bots.
-float NextBotDifficulty(const SharedData& data, const Account& player, const RaceOutcome& outcome) {
-    constexpr float step = 0.1f, evenShare = 0.5f, lowestFloor = 0.2f, highestFloor = 0.8f;
-    const float career =
-        std::min(static_cast<float>(player.SkillRating) / static_cast<float>(data.Rank.EndGameRank), 1.0f);
-    const float change = outcome.hasFinished ? step * (evenShare - ShareOfField(outcome)) : 0;
-    return std::clamp(player.BotDifficulty + change, std::lerp(lowestFloor, highestFloor, career), 1.0f);
+/// Bots get stronger after a good place and weaker after a bad one. Against strong ones fewer places count as good, so
+/// that driving well also ends in more wins. A race that was left says nothing about the driver, and must not buy
+/// easier bots.
+float NextBotDifficulty(const Account& player, const RaceOutcome& outcome) {
+    constexpr float step = 0.3f, goodAgainstWeakest = 0.5f, goodAgainstStrongest = 0.3f;
+    if (!outcome.hasFinished)
+        return player.BotDifficulty;
+    const float good = std::lerp(goodAgainstWeakest, goodAgainstStrongest, player.BotDifficulty);
+    return std::clamp(player.BotDifficulty + step * (good - ShareOfField(outcome)), 0.0f, 1.0f);
 }
 
 void AddPassTokens(const SharedData& data, Account& player, int place, const std::string& event) {
@@ -61,7 +62,7 @@ void AddEventCoins(Transaction& transaction, Account& player) {
 RaceReward RewardLeagueRace(Transaction& transaction, Account& player, const RaceOutcome& outcome) {
     const int trophies = TrophiesFor(LeagueOf(transaction.data, player.SkillRating).Rank, player.SkillRating, outcome);
     player.SkillRating += trophies;
-    player.BotDifficulty = NextBotDifficulty(transaction.data, player, outcome);
+    player.BotDifficulty = NextBotDifficulty(player, outcome);
     if (!outcome.hasFinished)
         return {trophies};
     const std::string event = LeagueEvents::At(transaction.now);

@@ -78,7 +78,9 @@ Json RaceRoom::NewBotUser(int trophies) const {
     std::vector<Json> others;
     for (const RoomMember& member : members)
         others.push_back(member.data["User"]);
-    return Bots::NewUser(world, trophies, others, SharedDocument::TextIn(data, RoomKeys::forcedKart));
+    // The master's client drives the bots, and multiplies their skill by the same number.
+    return Bots::NewUser(world, trophies, Find(masterId)->botDifficulty, others,
+                         SharedDocument::TextIn(data, RoomKeys::forcedKart));
 }
 
 void RaceRoom::BeginRace() {

@@ -29,7 +29,8 @@ std::optional<MemberId> ServerRoom::Join(Connection& connection, const JoinReque
     const MemberId id = nextId++;
     if (masterId == 0)
         masterId = id;
-    Add({id, request.clientData, &connection, request.account.Id, request.account.SkillRating});
+    const Account& player = request.account;
+    Add({id, request.clientData, &connection, player.Id, player.SkillRating, player.BotDifficulty});
     SendMessage(connection, Message::Command(Json::Object({{"ClientID", id}, {"Room", Snapshot()}})));
     // Who comes back after losing a connection may be here before the server has noticed the loss.
     Kick(earlierId);

@@ -12,6 +12,7 @@ struct RoomMember {
     Connection* connection = nullptr;
     int playerId = 0;
     int trophies = 0;
+    float botDifficulty = 0;
 
     bool IsBot() const { return connection == nullptr; }
 };
