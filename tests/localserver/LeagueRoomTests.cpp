@@ -213,6 +213,19 @@ TEST_F(LeagueRules, AnImpossibleFinishHurriesNobody) {
     EXPECT_THAT(Results(*racers[1], "ClientID"), ElementsAre(racers[0]->id, racers[1]->id, _, _, _, _));
 }
 
+TEST_F(LeagueRules, NoTrackComesTwiceRunning) {
+    const Account player = NewPlayer();
+    std::string last;
+    for (int race = 0; race < 8; ++race) {
+        const std::string room = Match({player}), track = GameOf(peers.back())["Scene"].AsText();
+        EXPECT_NE(track, last);
+        last = track;
+        RoomPeer& racer = Join(player, room);
+        Wait(LeagueRoom::secondsOfLineUp);
+        racer.Leave();
+    }
+}
+
 TEST_F(LeagueRules, NobodyWaitsLongForOneWhoNeverComesOrNeverLoads) {
     const Account present = NewPlayer(), absent = NewPlayer(4600);
     const std::string room = Match({present, absent});

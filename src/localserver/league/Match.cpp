@@ -18,13 +18,19 @@ std::vector<std::string> OpenTracks(const SharedData& data, int trophies) {
     return tracks;
 }
 
-const std::string& AnyOf(const std::vector<std::string>& tracks, Random& random) {
+using Players = std::span<const Account* const>;
+
+/// Not the one that somebody here has just raced, while there is another.
+std::string DrawTrack(std::vector<std::string> tracks, Players players, Random& random) {
+    for (const Account* player : players)
+        if (tracks.size() > 1)
+            std::erase(tracks, player->hidden.lastTrack);
     return tracks.at(random.Int(0, static_cast<int>(tracks.size())));
 }
 
-void ApplyParty(Match& match, const PartyMatchmakingSettings& party, Random& random) {
+void ApplyParty(Match& match, const PartyMatchmakingSettings& party, Players players, Random& random) {
     if (!party.Tracks.empty())
-        match.track = AnyOf(party.Tracks, random);
+        match.track = DrawTrack(party.Tracks, players, random);
     if (party.LapCount > 0)
         match.laps = party.LapCount;
     match.isMirrored = party.ForcedMirrorMode.value_or(random.Int(0, 2) == 1);
@@ -47,20 +53,20 @@ std::optional<QueueRules> QueueRules::Of(const ServerWorld& world, const std::st
     return std::nullopt;
 }
 
-Match Match::Make(ServerWorld& world, const QueueRules& rules, std::span<const User* const> players) {
+Match Match::Make(ServerWorld& world, const QueueRules& rules, std::span<const Account* const> players) {
     Match match{.id = Codes::NewUuid(), .queue = rules.queue, .seats = rules.seats};
     int64_t sum = 0;
-    for (const User* player : players) {
+    for (const Account* player : players) {
         match.playerIds.push_back(player->Id);
         sum += player->SkillRating;
     }
     match.averageTrophies = static_cast<int>(sum / std::ssize(players));
 
     // Nobody meets in the league what the own trophies haven't opened yet.
-    const int fewest = std::ranges::min(players, {}, &User::SkillRating)->SkillRating;
-    match.track = AnyOf(OpenTracks(world.Data(), std::max(fewest, 0)), world.random);
+    const int fewest = std::ranges::min(players, {}, &Account::SkillRating)->SkillRating;
+    match.track = DrawTrack(OpenTracks(world.Data(), std::max(fewest, 0)), players, world.random);
     match.isMirrored = fewest >= world.Data().Rank.MirroredLeagueRaces && world.random.Int(0, 2) == 1;
     if (rules.party)
-        ApplyParty(match, rules.party->MatchmakingSettings, world.random);
+        ApplyParty(match, rules.party->MatchmakingSettings, players, world.random);
     return match;
 }

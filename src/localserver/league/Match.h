@@ -6,7 +6,7 @@
 #include <vector>
 
 class ServerWorld;
-class User;
+struct Account;
 struct Party;
 
 /// What holds for all races of a queue: the league's, or that of a party while it runs.
@@ -37,7 +37,7 @@ struct Match {
     int itemMode = 0;
     std::string forcedKart;
 
-    static Match Make(ServerWorld& world, const QueueRules& rules, std::span<const User* const> players);
+    static Match Make(ServerWorld& world, const QueueRules& rules, std::span<const Account* const> players);
 
     std::string RoomName() const { return std::string(roomPrefix) + id; }
     bool IsRanked() const { return queue == QueueRules::ranked; }

@@ -86,6 +86,7 @@ void LeagueRoom::Settle(Racer& racer) {
         RaceReward won;
         world.Transact([&](Transaction& transaction) {
             Account& player = transaction.Player(racer.playerId);
+            player.hidden.lastTrack = match.track;
             if (match.IsRanked())
                 won = RewardLeagueRace(transaction, player, outcome);
             else

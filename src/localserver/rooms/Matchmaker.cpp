@@ -75,7 +75,7 @@ bool Matchmaker::IsDue(const Group& group, int seats) const {
 }
 
 void Matchmaker::Announce(const QueueRules& rules, const Group& group) {
-    std::vector<const User*> players;
+    std::vector<const Account*> players;
     Json shown = Json::List();
     for (const Search* search : group) {
         players.push_back(&search->account);

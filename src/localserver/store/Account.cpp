@@ -23,6 +23,7 @@ void HiddenRecord::Describe(Description<HiddenRecord>& d) {
     d.Field("seasonLastSeen", &HiddenRecord::seasonLastSeen);
     d.Field("lastReset", &HiddenRecord::lastReset);
     d.Field("lastRace", &HiddenRecord::lastRace);
+    d.Field("lastTrack", &HiddenRecord::lastTrack);
     d.Field("seasonChestsOwed", &HiddenRecord::seasonChestsOwed);
     d.Field("passClaims", &HiddenRecord::passClaims);
     d.Field("passChestsOwed", &HiddenRecord::passChestsOwed);

@@ -33,6 +33,8 @@ struct HiddenRecord {
     std::optional<SeasonReset> lastReset;
     /// The id of the race whose statistics came last.
     std::string lastRace;
+    /// Of the last race against others. The next one is on another, if it can be.
+    std::string lastTrack;
     /// Behind the record's `PendingSeasonChest`.
     std::vector<std::string> seasonChestsOwed;
     /// As they were drawn. What the player did with them is in the record.
