@@ -110,7 +110,7 @@ public:
     float HasteOfTheFirstSparks() { return 1 / DriftUntilSparks(firstSparks); }
 
     float VioletBoostsOfLateReleases() {
-        for (const float delay : {0.5f, 0.64f, 0.9f}) {
+        for (const float delay : {0.8f, 1.0f, 1.4f}) {
             DriftUntilSparks(violetSparks);
             EndDriftAfter(delay);
             Seconds(4);
