@@ -26,8 +26,6 @@ END_RANK = 5500
 # The trophies with which each track opens.
 TRACKS = {"City_Speedway": 0, "Sunset_Canyon": 0, "Aurora_Peak": 200, "Moon_Base": 600}
 TIME_TRIAL_RANK = 100
-# One for each look of the season pass. With luck they come out of other chests, too.
-PASS_EMOTES = ["Cheeky", "Dizzy", "Starstruck"]
 MIRRORED_RANK = 1500
 
 

@@ -109,6 +109,10 @@ def outfit(rarity):
     return Prize("skin", drop("SKIN", typeInfo=rarity))
 
 
+def wear(name):
+    return Prize("skin", drop("SKIN", skinName=name))
+
+
 def paint(kart_id, number):
     kart = next(each for each in KARTS if each.id == kart_id)
     return Prize("paint", drop("CAR_SKIN", carSkinName=paint_job(kart, number)))
@@ -134,7 +138,7 @@ ROAD = {
     3000: stack("LEGENDARY", 2), 3200: purse("diamonds", 100), 3400: paint("KART_HOTROD", 4),
     3600: emote("Champion"), 3900: box("raceChestMagic"), 4200: purse("coins", 6000), 4500: trail("COMET"),
     4800: stack("LEGENDARY", 4), 5100: purse("diamonds", 200),
-    END_RANK: Prize("skin", drop("SKIN", skinName="HeadwearHalo")),
+    END_RANK: wear("HeadwearHalo"),
 }
 
 
@@ -152,6 +156,25 @@ def road_steps():
     steps = [{"ItemID": each["Name"], "Sprite": picture(each), "TrophyCount": rank} for rank, each in road_chests()]
     steps.append({"ItemID": "", "Sprite": "timetrial", "TrophyCount": catalogue.TIME_TRIAL_RANK})
     return sorted(steps, key=lambda step: step["TrophyCount"])
+
+
+# The season pass
+
+# Each season's own: one for everybody, and three for who has the pass. With luck they come out of other chests, too.
+PASS_PRIZES = [
+    (wear("HeadwearPhones"), emote("Cheeky"), paint("KART_KART", 4), wear("TopArmour")),
+    (wear("HatCowboy"), emote("Dizzy"), paint("KART_DIRT", 4), wear("ExtraJetpack")),
+    (wear("CrestShark"), emote("Starstruck"), paint("KART_HOTROD", 3), wear("ExtraWings")),
+    (wear("MaskShades"), emote("Love"), paint("KART_BUGGY", 4), wear("HatCrown")),
+    (wear("HeadTiger"), emote("Sleepy"), paint("KART_SPORT", 3), wear("CrestDragon")),
+    (wear("HatWizard"), emote("Cry"), paint("KART_QUAD", 4), wear("EyesStars")),
+]
+
+
+def pass_chest(prize):
+    """Named after what it holds."""
+    item = next(value for member, value in prize.drop.items() if member.endswith("Name"))
+    return chest(f"zestPass{prize.look.capitalize()}{item}", prize.look, [[prize.drop]])
 
 
 # The career and the time trials
@@ -215,7 +238,7 @@ def types():
                ("zestPassChest1", 2), ("zestPassChest2", 6), ("zestPassBonus", 4), ("clanDailyChest", 2),
                ("clanWeeklyChest", 10), ("discordJoin", 3), ("partyChest1", 2), ("partyChest2", 4),
                ("partyChest3", 10), ("eventLoginChest", 4)]]
-    singles = [*[chest("zestPassEmote" + name, "emote", [[emote(name).drop]]) for name in catalogue.PASS_EMOTES],
+    singles = [*[pass_chest(prize) for prizes in PASS_PRIZES for prize in prizes],
                *login_chests(), chest("welcomeBack", "coins", [[currency("coins", 500)]]),
                chest("eventExtraCoins", "coins", [[currency("coins", 30)]]),
                chest("rewardedInterstitialRewardChest", "coins", [[currency("coins", 60)]],

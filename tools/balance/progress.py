@@ -1,7 +1,8 @@
 """What calls players back: quests, seasons and their pass, special events, parties and the login calendar."""
 from datetime import date, timedelta
 
-from catalogue import PASS_EMOTES, TRACKS
+from catalogue import TRACKS
+from chests import PASS_PRIZES, pass_chest
 from rates import COINS_PER_GEM, HOUR, reward
 
 # Three daily quests keep a driver in the middle of the field busy for an evening of ten races. A HARD one counts only
@@ -55,25 +56,29 @@ def seasons():
 
 
 def season_pass():
-    """One list of tiers with three looks, which the server gives to the seasons in turn."""
-    def tiers(emote):
+    """Half a year of seasons, which the server gives out in turn: one list of tiers with prizes of their own, in three
+    looks."""
+    def tiers(prizes):
         rewards = [{"FreeRewardChest": "zestPassChest1" if tier % 2 else "zestPassCoins",
                     "PremiumRewardChest": "zestPassChest2" if tier % 3 else "zestPassGems",
                     "TokensRequired": 70 * tier + 4 * tier * tier} for tier in range(30)]
-        rewards[9]["PremiumRewardChest"] = "zestPassEmote" + emote
+        for tier, side, prize in zip([15, 10, 20, 30], ["Free", "Premium", "Premium", "Premium"], prizes):
+            rewards[tier - 1][side + "RewardChest"] = pass_chest(prize)["Name"]
         return rewards
 
-    def look(season, name, title, accent, glow):
-        rewards = tiers(PASS_EMOTES[season - 1])
+    def season_of(season, name, title, accent, glow):
+        rewards = tiers(PASS_PRIZES[season - 1])
         sprites = {"PromoSprite": "Promo", "BackgroundSprite": "Background", "PopupBackgroundSprite": "Popup",
                    "PopupExtraSprite": "Extra"}
         return {"Season": season, "Name": title, **{member: name + part for member, part in sprites.items()},
                 "PopupAccentColor": accent, "PromoGlowColor": glow,
                 "MaxTokens": rewards[-1]["TokensRequired"] + 400, "Rewards": rewards}
-    return {"ZestPassEnabled": True, "TokensPerPlacement": [20, 16, 12, 8, 6, 4], "Passes": [
-        look(1, "CityLights", "PASS_CITY_LIGHTS", "#FFC928", "#A85CFF"),
-        look(2, "CanyonGold", "PASS_CANYON_GOLD", "#FF8A1E", "#FFE45C"),
-        look(3, "PolarStars", "PASS_POLAR_STARS", "#45EBD6", "#6CC8FF")]}
+    looks = [("CityLights", "PASS_CITY_LIGHTS", "#FFC928", "#A85CFF"),
+             ("CanyonGold", "PASS_CANYON_GOLD", "#FF8A1E", "#FFE45C"),
+             ("PolarStars", "PASS_POLAR_STARS", "#45EBD6", "#6CC8FF")]
+    return {"ZestPassEnabled": True, "TokensPerPlacement": [20, 16, 12, 8, 6, 4],
+            "Passes": [season_of(season, *looks[(season - 1) % len(looks)])
+                       for season in range(1, len(PASS_PRIZES) + 1)]}
 
 
 def dates(start, days):
