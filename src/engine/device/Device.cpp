@@ -129,6 +129,10 @@ void Device::Quit() {
     Program::RequestEnd();
 }
 
+bool Device::IsHidden() {
+    return state.paused;
+}
+
 bool Device::HasFocus() {
     return focused;
 }

@@ -23,6 +23,8 @@ struct Vibration {
 inline bool runsInBackground = false;
 
 void Quit();
+/// The window is minimised, or gone for good: nobody sees what is drawn.
+bool IsHidden();
 /// The player's keys go to the game's window. A game without a window always has them.
 bool HasFocus();
 /// Asks for the window to be shown above others, and for its focus. From any thread.

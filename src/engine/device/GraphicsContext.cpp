@@ -95,6 +95,10 @@ void GraphicsContext::Present(int framesPerSecond) {
     if (!inWindow)
         return glFinish();
     SDL_GL_SwapWindow(window);
+    KeepPace(framesPerSecond);
+}
+
+void GraphicsContext::KeepPace(int framesPerSecond) {
     if (framesPerSecond > 0) {
         std::this_thread::sleep_until(nextFrame);
         const auto interval = std::chrono::nanoseconds(std::chrono::seconds(1)) / framesPerSecond;

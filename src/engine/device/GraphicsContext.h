@@ -33,6 +33,8 @@ public:
 
     /// Returns when the frame is drawn, and in a window not sooner than `framesPerSecond` allows, unless that is 0.
     void Present(int framesPerSecond);
+    /// All that `Present` does of it when there is nothing to show.
+    void KeepPace(int framesPerSecond);
 
 private:
     bool TryToOpen(int profile, int minorVersion, int width, int height);

@@ -217,10 +217,12 @@ void Render::Begin() {
 }
 
 void Render::Frame() {
-    if (drawing)
+    if (drawing && !Device::IsHidden())
         drawing->painter.Clear(SceneSurface(), Rect::Between({}, SceneSurface().Size()), Color::black);
     DrawCameras();
-    if (drawing)
+    if (drawing && Device::IsHidden())
+        Device::Graphics()->KeepPace(Screen::FrameRate());
+    else if (drawing)
         FinishPicture();
     Renderer::TellVisibility();
 }
@@ -228,7 +230,7 @@ void Render::Frame() {
 void Render::Draw(Camera& camera) {
     const Ref<SceneObject> object = camera.object;
     object->Tell(Callback::BeforeRender, "OnBeforeRender", [](Component& each) { each.OnBeforeRender(); });
-    if (drawing && !camera.IsReleased())
+    if (drawing && !Device::IsHidden() && !camera.IsReleased())
         Paint(camera, View(camera));
     if (object)
         object->Tell(Callback::AfterRender, "OnAfterRender", [](Component& each) { each.OnAfterRender(); });
