@@ -43,7 +43,7 @@ TEST_F(QuestMenu, TheBadgeShowsAsLongAsTwoPressesLeadToAReward) {
             Tap(Shown("Goals/Quests"));
         ASSERT_EQ(OpenPopupName(), "QuestPopup");
         OpenChestOf(reward);
-        EXPECT_EQ(OpenPopupName(), "QuestPopup");
+        EXPECT_TRUE(RunUntil([] { return OpenPopupName() == "QuestPopup"; }));
         EXPECT_FALSE(Shown(reward));
     }
     Frames(100);

@@ -4,6 +4,8 @@
 #include "economy/currencies/CurrencyHelper.h"
 #include "economy/currencies/CurrencyManager.h"
 
+#include <algorithm>
+
 /// Drives the menu's counters through a grant: `CacheCurrencyCount` before the request, `SetNewCurrencies` with the
 /// reply, and `ExecuteAnimations` when the player takes the cards. It goes with the menu's scene.
 class CurrencyAnimationController : public SingletonBehaviour<CurrencyAnimationController> {
@@ -27,6 +29,9 @@ public:
     void InitializeCurrencyAnimations(const Amounts& offsets);
     /// Lets all counters count up: gems a moment after the others.
     void ExecuteAnimations();
+    bool IsCounting() const {
+        return std::ranges::any_of(currencyHelpers, [](const auto& counter) { return counter->IsAnimating(); });
+    }
 
 private:
     std::vector<Ref<CurrencyHelper>> currencyHelpers;

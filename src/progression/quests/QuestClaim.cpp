@@ -1,5 +1,6 @@
 #include "progression/quests/QuestClaim.h"
 
+#include "economy/currencies/CurrencyAnimationController.h"
 #include "economy/opening/ChestOpenMenuController.h"
 #include "ui/menu/MenuStateController.h"
 #include "ui/popups/PopupManager.h"
@@ -11,6 +12,8 @@ constexpr const char* questPopup = "QuestPopup";
 Routine ReopenPopup() {
     const Ref<MenuStateController> menu = MenuStateController::Instance();
     co_await Until([menu] { return !menu->IsChanging(); });
+    // What the chest gave is to be seen on its way to the counters.
+    co_await Until([] { return !CurrencyAnimationController::Instance()->IsCounting(); });
     const std::string screen = menu->CurrentMenuState();
     // The home screen may have something to say first.
     co_await Until([&] { return !PopupManager::Instance()->IsPopupActive() || menu->CurrentMenuState() != screen; });

@@ -1,5 +1,6 @@
 #include "ui/menu/QuietMenu.h"
 
+#include "economy/currencies/CurrencyAnimationController.h"
 #include "progression/leagues/LeagueManager.h"
 #include "social/profile/ProfileItem.h"
 #include "ui/menu/MenuStateController.h"
@@ -12,5 +13,5 @@ bool IsMenuQuiet() {
     const LeagueManager& leagues = *LeagueManager::Instance();
     return menu && !menu->IsChanging() && !PopupManager::Instance()->IsPopupActive() && !TopLayer::IsOpen() &&
            !MenuTutorialController::Instance()->IsTutorial() && !leagues.HasNewLeague && !leagues.HasNewLevel &&
-           !ProfileItem::AreTrophiesFlying();
+           !ProfileItem::AreTrophiesFlying() && !CurrencyAnimationController::Instance()->IsCounting();
 }
