@@ -74,7 +74,7 @@ TEST_F(PadInMenus, LeadsOnThroughTheFirstScreens) {
     const struct {
         const char* popup;
         std::vector<SDL_GameControllerButton> presses;
-    } cases[] = {{"ConsentPopup", {up, a, a}}, {"CharacterSelectionPopup", {up, up, a, down, left, a, down, a}}};
+    } cases[] = {{"ConsentPopup", {a, a}}, {"CharacterSelectionPopup", {up, up, a, down, left, a, down, a}}};
     std::vector<std::string> choices;
     CharacterSelectionController::CharacterAppearanceChanged.Add(this, [&](std::string id) { choices.push_back(id); });
     entry = Game::Entry::FromTheStart;
@@ -94,6 +94,9 @@ TEST_F(PadInMenus, LeadsOnThroughTheFirstScreens) {
     EXPECT_THAT(choices, ElementsAre("male", "female", "skin2"));
 
     ASSERT_TRUE(RunUntil([] { return ChosenName() == "ChestSlot0"; })) << "the lesson points at the chest";
+    Finger().Tap(Shown("Garage"));
+    Press(a);
+    EXPECT_EQ(ChosenName(), "ChestSlot0") << "for who has touched the mouse meanwhile, too";
     Press(a);
     EXPECT_EQ(User::Me()->Chests.at(0).State, ChestState::OPENING);
 }

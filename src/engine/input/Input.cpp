@@ -52,7 +52,7 @@ struct State {
     Vec2 lastPosition;
     bool hovering = false;
     bool usingKeys = !StartsWithTouches();
-    InputKind lastUsed = InputKind::Pointer;
+    InputKind lastUsed = StartsWithTouches() ? InputKind::Pointer : InputKind::Keys;
     Vec2 stick;
     bool gyroscopeOn = false;
     std::optional<Vec3> sensedGravity;

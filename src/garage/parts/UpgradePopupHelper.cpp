@@ -157,8 +157,7 @@ void UpgradePopupHelper::RefreshButtons() const {
     closeButton->SetActive(!mustUpgrade && !mustEquip);
     upgradeButton->SetInteractable(isBuyable && !mustEquip);
     equipButton->SetInteractable(!mustUpgrade);
-    if (mustUpgrade || mustEquip)
-        KeyPointer::Offer(mustUpgrade ? upgradeButton : equipButton);
+    KeyPointer::Offer(mustUpgrade ? upgradeButton : mustEquip ? equipButton : Ref<AnimatedButton>());
 }
 
 void UpgradePopupHelper::OnPurchaseButton() {

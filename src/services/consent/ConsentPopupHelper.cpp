@@ -72,8 +72,7 @@ void ConsentPopupHelper::OnExitButton() {
 
 void ConsentPopupHelper::OnAcceptToggle() {
     continueButton->SetInteractable(acceptToggle->IsOn());
-    if (acceptToggle->IsOn())
-        KeyPointer::Offer(continueButton);
+    KeyPointer::Offer(acceptToggle->IsOn() ? Ref<Control>(continueButton) : acceptToggle);
 }
 
 void ConsentPopupHelper::OnClick() {

@@ -86,8 +86,11 @@ Ref<Control> KeyPointer::NextTo(const Ref<Control>& from, Vec2 way, Vec2 place) 
 }
 
 void KeyPointer::Offer(const Ref<Control>& control) {
-    if (Instance() && Input::LastUsed() != InputKind::Pointer)
-        Instance()->chosen = control;
+    if (!Instance())
+        return;
+    Instance()->offered = control;
+    if (control)
+        Instance()->chosen = nullptr;
 }
 
 // Before the shortcuts, which would press the main button.
@@ -96,12 +99,16 @@ void KeyPointer::OnFrame() {
     // It cancels what is being typed, and only then closes anything but a popup that just asks for a text.
     if (field && field->IsBeingEdited() && Input::KeyPressed(Key::Escape) && !IsAskedForByPopup(*field))
         KeyShortcut::TakeKeys();
-    if (Input::LastUsed() == InputKind::Pointer || RaceController::IsDriving() || (chosen && !CanPress(*chosen)))
+    const bool mayChoose = Input::LastUsed() != InputKind::Pointer && !RaceController::IsDriving();
+    if (!mayChoose || (chosen && !CanPress(*chosen)))
         chosen = nullptr;
     if (isPressing && !Input::KeyHeld(Key::Enter))
         Press(false);
     else if (chosen && Input::KeyPressed(Key::Enter) && !field)
         Press(true);
+    // Last, so that nobody presses it before it could be seen.
+    if (mayChoose && !chosen && offered && CanPress(*offered))
+        chosen = offered;
 }
 
 // After the shortcuts, of which some have arrow keys.

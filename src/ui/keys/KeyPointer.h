@@ -18,7 +18,8 @@ public:
     void OnLateFrame() override;
 
     const Ref<Control>& Chosen() const { return chosen; }
-    /// Frames the control that is to be pressed next, for those who play with keys or a pad.
+    /// Frames the control that is to be pressed next, as soon as it can be and the player takes to keys or a pad, until
+    /// another is chosen. An empty one ends that.
     static void Offer(const Ref<Control>& control);
     /// It lies free, as a finger would need it.
     static bool CanPress(const Control& control);
@@ -34,7 +35,7 @@ private:
     void ShowFrame() const;
 
     Ref<RectTransform> frame;
-    Ref<Control> chosen;
+    Ref<Control> chosen, offered;
     /// Where the last one was: the next walk begins there.
     std::optional<Vec2> lastPlace;
     Vec2 lastWay;

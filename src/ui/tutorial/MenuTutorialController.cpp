@@ -362,6 +362,7 @@ void MenuTutorialController::ReleaseTarget() {
     shownStep = nullptr;
     target = nullptr;
     targetButton = nullptr;
+    KeyPointer::Offer(nullptr);
     hasFoundTarget = false;
 }
 

@@ -164,7 +164,7 @@ TEST_F(Inputs, TakeAPadsButtonsForTheKeysThatDoTheSame) {
 TEST_F(Inputs, TellAStickFromOneThatIsOnlyWorn) {
     Pad::PushStick({0.1f, -0.1f});
     Frames();
-    EXPECT_EQ(Input::LastUsed(), InputKind::Pointer);
+    EXPECT_NE(Input::LastUsed(), InputKind::Pad);
     Pad::PushStick({-1, 0.5f});
     Frames();
     EXPECT_THAT(Input::Stick(), IsAbout(-1, 0.5));
