@@ -98,6 +98,22 @@ TEST_F(WebServiceRules, OnlyAGuestFromAnotherMachineBeginsPastTheFirstCupAndWith
     EXPECT_FALSE(isNameless(login("192.168.1.3", guest.UserGuid)));
 }
 
+TEST_F(WebServiceRules, AGuestWhoseGameDoesNotSignItsLoginIsToldToUpdateIfThatHelps) {
+    const auto login = [&](const std::string& version, const std::string& guid) {
+        const Json body = Json::Object({{"UserGuid", guid}, {"Version", version}});
+        return service->Answer({"POST", "/user/login", "", body.Text(), "192.168.1.2", "192.168.1.3"});
+    };
+    EXPECT_EQ(login(world->version, "").status, 401);
+    for (const std::string guid : {"", "of an earlier visit"}) {
+        const User told = RecordIn(login("0.1.0", guid));
+        EXPECT_EQ(told.VersionResult, "UPDATE_REQUIRED");
+        EXPECT_FALSE(told.UserGuid.empty() || told.Token.empty()) << "the game would take it for no login";
+        EXPECT_TRUE(guid.empty() || told.UserGuid == guid);
+        EXPECT_EQ(service->Answer(Signed(told, "/user/update", R"({"Username":"Pat"})")).status, 401);
+    }
+    EXPECT_EQ(world->database.Run("SELECT count(*) FROM players").at(0), "0");
+}
+
 TEST_F(WebServiceRules, WhatIsRefusedChangesNothing) {
     const User before = Login("");
     const User player = Login(before.UserGuid);

@@ -124,8 +124,22 @@ TEST_F(Guards, ANewerServerSuggestsAnUpdateOnceOrRequiresIt) {
     ASSERT_TRUE(AwaitHeader("POPUP_UPDATE_NEW_REQUIRED"));
     PopupManager::Instance()->OpenPopup("IncomingMaintenancePopup");
     ASSERT_TRUE(AwaitHeader("POPUP_UPDATE_NEW_REQUIRED"));
+    EXPECT_THAT(PopupText(), HasSubstr(Texts::Of("STORE_GOOGLE")));
     Press("Ok");
     EXPECT_TRUE(Program::IsEndRequested());
+}
+
+TEST_F(Guards, AnOlderServerIsLeftWithAWordForItsHost) {
+    PlayOnce();
+    // Those from before 0.2.0 don't tell their version.
+    for (const char* version : {"", "0.1.7"}) {
+        server->Run([&](ServerWorld& world) { world.version = version; });
+        Launch();
+        ASSERT_TRUE(AwaitHeader("POPUP_UPDATE_NEW_REQUIRED"));
+        EXPECT_EQ(PopupText(), Texts::Of("POPUP_UPDATE_HOST_CONTENT"));
+        Press("Ok");
+        EXPECT_TRUE(Program::IsEndRequested());
+    }
 }
 
 TEST_F(Guards, ABanCannotBeLeftAndOutlastsTheSplash) {

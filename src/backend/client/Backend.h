@@ -58,6 +58,8 @@ public:
     std::string OverrideSocialId;
     bool IsLoggingIn = false;
     bool IsRequesting = false;
+    /// The server that we are logged in to is too old for this game.
+    bool IsServerOutdated = false;
 
     /// The current record, loaded on first use.
     static const std::shared_ptr<::User>& User();

@@ -1,6 +1,8 @@
 #include "backend/client/Backend.h"
 
 #include "backend/client/Authorization.h"
+#include "backend/client/GameVersion.h"
+#include "backend/client/ServerAccounts.h"
 #include "backend/player/User.h"
 #include "economy/rewards/LoginRewardHelper.h"
 #include "engine/describe/Description.h"
@@ -67,6 +69,10 @@ void Backend::OnLoginComplete(const HttpRequest& request) {
     if (!request.IsSuccess() || !tookOverRecord || !HasLoggedIn())
         return;
     const Json& reply = *request.ResponseJsonObject();
+    // Hosts from before 0.2.0 tell a name, but no version.
+    IsServerOutdated = !request.ResponseHeaders.Get(ServerAccounts::idHeader).empty() &&
+                       GameVersion::Parse(reply.Get<std::string>("ServerVersion")).release <
+                           GameVersion::Parse(Device::AppVersion()).release;
     LoginRewardHelper::SetReceivedLoginReward(reply.Get<std::string>("LoginReward"));
     DriverName::isWanted = reply.Get<bool>("IsNameless");
     SyncedTimeHelper::Initialize(reply.Get<int64_t>("ServerTime"));

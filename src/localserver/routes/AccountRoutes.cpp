@@ -1,4 +1,5 @@
 #include "backend/client/Authorization.h"
+#include "backend/client/GameVersion.h"
 #include "engine/base/Strings.h"
 #include "engine/describe/Enums.h"
 #include "engine/documents/Codes.h"
@@ -19,23 +20,11 @@ namespace {
 constexpr int longestSegment = 32;
 constexpr int longestRaceId = 64;
 
-/// "1.2.3" gives 1, 2 and 3; what is missing or no number counts as 0.
-std::array<int, 3> NumbersOf(std::string_view version) {
-    std::array<int, 3> numbers{};
-    for (int& number : numbers) {
-        const std::string_view text = version.substr(0, version.find('.'));
-        number = ParseNumber<int>(text).value_or(0);
-        version.remove_prefix(std::min(text.size() + 1, version.size()));
-    }
-    return numbers;
-}
-
-/// Versions that differ only in their last number can play together.
 const char* VersionVerdict(std::string_view clientVersion, std::string_view serverVersion) {
-    const std::array<int, 3> client = NumbersOf(clientVersion), server = NumbersOf(serverVersion);
-    if (client >= server)
-        return "UP_TO_DATE";
-    return client[0] == server[0] && client[1] == server[1] ? "UPDATE_AVAILABLE" : "UPDATE_REQUIRED";
+    const GameVersion client = GameVersion::Parse(clientVersion), server = GameVersion::Parse(serverVersion);
+    if (client.release != server.release)
+        return "UPDATE_REQUIRED";
+    return client < server ? "UPDATE_AVAILABLE" : "UP_TO_DATE";
 }
 
 /// From another machine.
@@ -56,12 +45,31 @@ void WelcomeGuest(Call& call, Account& player) {
     level = std::max(level, ParseNumber<int>(best.at(0)).value_or(level));
 }
 
+/// Games from before 0.2.0 may not sign their login, and would take a refusal for a server that is down. They do
+/// understand a record that tells them to update. No account is behind it.
+std::optional<Json> TellToUpdate(Call& call, const Json& login) {
+    const std::string version = login.Get<std::string>("Version");
+    if (version.empty() || GameVersion::Parse(version) >= GameVersion{{0, 2}})
+        return std::nullopt;
+    Account nobody = call.world.newPlayer;
+    // The game stores it, and shall keep the one that it has.
+    nobody.UserGuid = login.Get<std::string>("UserGuid");
+    if (nobody.UserGuid.empty())
+        nobody.UserGuid = Codes::NewUuid();
+    nobody.Token = "none";
+    nobody.VersionResult = "UPDATE_REQUIRED";
+    return Json::Object({{"User", nobody.Record()}, {"ServerTime", call.now.ticks}});
+}
+
 /// The GUID is the only proof. Nobody here can vouch for a platform's id, and the numeric id is public.
 Json Login(Call& call) {
-    // Whom the host has invited knows the secret, and signs with it.
-    Require(!IsGuest(call) || !call.request.authorization.empty(), std::string(Authorization::wrongSignature),
-            Refusal::Status::Unauthorized);
     const Json login = call.Body();
+    // Whom the host has invited knows the secret, and signs with it.
+    if (IsGuest(call) && call.request.authorization.empty()) {
+        const std::optional<Json> reply = TellToUpdate(call, login);
+        Require(reply.has_value(), std::string(Authorization::wrongSignature), Refusal::Status::Unauthorized);
+        return *reply;
+    }
     PlayerStore& players = call.world.players;
     std::string guid = login["UserGuid"].AsText();
     std::optional<int> id = players.IdOf(guid);
@@ -79,8 +87,10 @@ Json Login(Call& call) {
     call.Me().Version = login.Get<std::string>("Version");
     call.Me().VersionResult = VersionVerdict(call.Me().Version, call.world.version);
     call.world.scores.UpdateRecord(call.Me());
-    return call.UserReply(
-        {{"LoginReward", reward}, {"IsNameless", call.Me().hidden.isNameless}, {"ServerTime", call.now.ticks}});
+    return call.UserReply({{"LoginReward", reward},
+                           {"IsNameless", call.Me().hidden.isNameless},
+                           {"ServerTime", call.now.ticks},
+                           {"ServerVersion", call.world.version}});
 }
 
 Json Refresh(Call& call) {

@@ -21,6 +21,8 @@ bool IsShowing(std::string_view headerKey) {
 }
 
 std::string UpdateMessage() {
+    if (Backend::Instance()->IsServerOutdated)
+        return Texts::Of("POPUP_UPDATE_HOST_CONTENT");
     return Texts::Format(Texts::Of("POPUP_UPDATE_CONTENT"), Texts::Of("STORE_GOOGLE"));
 }
 
@@ -44,12 +46,12 @@ void IntegrityCheck::OnFrame() {
 }
 
 bool IntegrityCheck::IsUpdateRequired() {
-    return User::Me()->VersionResult == "UPDATE_REQUIRED";
+    return User::Me()->VersionResult == "UPDATE_REQUIRED" || Backend::Instance()->IsServerOutdated;
 }
 
 void IntegrityCheck::OnBackendUpdate() {
     const User& me = *User::Me();
-    if (me.VersionResult == "UP_TO_DATE" || !LevelManager::Instance()->IsMainMenu() ||
+    if ((me.VersionResult == "UP_TO_DATE" && !IsUpdateRequired()) || !LevelManager::Instance()->IsMainMenu() ||
         !FtueCupController::Instance()->IsFtueCupFinished())
         return;
     Log::Info(fmt::format("Old version detected: {}, result: {}", me.Version, me.VersionResult));
@@ -76,7 +78,7 @@ void IntegrityCheck::ShowForcedUpdatePopup() {
     const Ref<PopupController> popup =
         PopupManager::Instance()->TextPopup(UpdateMessage(), Texts::Of("POPUP_UPDATE_NEW_REQUIRED"));
     popup->ForcedPopup(false, true);
-    if (GetMarketURL().empty())
+    if (GetMarketURL().empty() || Backend::Instance()->IsServerOutdated)
         popup->SetOkButtonText(Texts::Of("BUTTON_EXIT")).SetCloseCallback([](bool) { Device::Quit(); });
     else
         popup->SetCloseCallback([](bool) { OpenStore(); });

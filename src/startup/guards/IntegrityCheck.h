@@ -13,9 +13,10 @@ public:
 
     /// For the rest of the run.
     bool IsBanned() const { return isBanned; }
+    /// Of the game or of the server: they can't play together.
     static bool IsUpdateRequired();
 
-    /// The forced one can't be closed. Its button leads to the store, or out of the game where there is none.
+    /// The forced one can't be closed. Its button leads to the store, or out of the game where that can't help.
     void ShowUpdatePopup(bool force);
     /// Away from Android it is the game data's link "Store", and empty without one.
     static std::string GetMarketURL();
