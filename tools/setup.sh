@@ -1,8 +1,25 @@
 # What ./play and ./test share. They run it from the top of the checkout.
 
+# apt OPTION...: as root, and patiently. On a machine that has just been switched on, the system itself may be installing.
+# apt-get waits for that, but not for somebody who reads the lists of packages.
+apt() {
+    local as_root=() complaint waited=0
+    [ "$(id -u)" = 0 ] || as_root=(sudo)
+    until complaint=$("${as_root[@]}" env LC_ALL=C DEBIAN_FRONTEND=noninteractive \
+        apt-get -qq -o DPkg::Lock::Timeout=300 "$@" 3>&2 2>&1 >&3); do
+        if [[ $complaint != *"Could not get lock"* ]] || ((waited >= 300)); then
+            echo "$complaint" >&2
+            return 1
+        fi
+        ((waited > 0)) || echo "Waiting for another program that is installing packages" >&2
+        sleep 3
+        ((waited += 3))
+    done
+}
+
 # install_packages PURPOSE...: installs those packages of tools/packages.txt that are missing, and only then asks apt.
 install_packages() {
-    local purpose package wanted=() missing=() as_root=()
+    local purpose package wanted=() missing=()
     for purpose in "$@"; do
         wanted+=($(sed -n "s/^$purpose: //p" tools/packages.txt))
     done
@@ -19,9 +36,8 @@ install_packages() {
     [ ${#missing[@]} -gt 0 ] || return 0
 
     echo "Installing ${missing[*]}" >&2
-    [ "$(id -u)" = 0 ] || as_root=(sudo)
-    "${as_root[@]}" apt-get update -qq >&2
-    "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -qq -y --no-install-recommends "${missing[@]}" >&2
+    apt update
+    apt install -y --no-install-recommends "${missing[@]}"
 }
 
 # build FOLDER TARGETS [CMAKE OPTION]...: configures if it has to, and builds.
