@@ -2,6 +2,7 @@
 #include "app/Game.h"
 #include "app/Options.h"
 #include "app/Report.h"
+#include "app/SecondStarts.h"
 #include "backend/client/Authorization.h"
 #include "backend/client/Backend.h"
 #include "backend/player/User.h"
@@ -109,6 +110,10 @@ bool Run(const Options& options) {
         Log::leastPrinted = LogKind::Log;
         Log::stamp = StampOfNow;
     }
+    // Before all other threads.
+    std::optional<SecondStarts> secondStarts;
+    if (options.program.presentation == Presentation::Window)
+        secondStarts.emplace();
     const Report report;
     if (!Program::Begin(options.program))
         return false;

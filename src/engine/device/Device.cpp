@@ -86,6 +86,9 @@ void HandleWindowEvent(int kind) {
 }
 
 void ShowAboveOthers() {
+    // The window has been closed, and only waits for a last save.
+    if (Program::IsEndRequested())
+        return;
     SDL_Window* window = SDL_GL_GetCurrentWindow();
     SDL_RestoreWindow(window);
     SDL_RaiseWindow(window);
