@@ -1,5 +1,6 @@
 #include "startup/StartupLoadingController.h"
 
+#include "backend/client/Authorization.h"
 #include "backend/client/Backend.h"
 #include "backend/client/OnlineChecker.h"
 #include "backend/data/Shared.h"
@@ -30,6 +31,17 @@ bool IsLoginSettled() {
 
 bool IsShopPending() {
     return !Purchaser::Instance() || !Purchaser::Instance()->HasAttemptedInitialization();
+}
+
+/// The keys of a title and a text.
+std::pair<std::string_view, std::string_view> WordsFor(StartupError error) {
+    const bool isSilent = error == StartupError::NoInternet || error == StartupError::BackendConnectionError;
+    const bool isGuest = !Authorization::givenSalt.empty();
+    if (isSilent && isGuest)
+        return {"CONNECTION_ERROR", "CONNECTION_ERROR_FRIEND_DESC"};
+    if (error == StartupError::NoInternet)
+        return {"CONNECTION_ERROR", "CONNECTION_ERROR_DESC"};
+    return {"LOGIN_ERROR", "LOGIN_ERROR_DESC"};
 }
 
 } // namespace
@@ -150,11 +162,9 @@ void StartupLoadingController::ShowTimeout() {
             errors = {hasInternet ? BackendConnectionError : NoInternet};
     }
 
-    const bool isLineDead = !OnlineChecker::IsBackendConnected() && errors.front() == NoInternet;
+    const auto [title, text] = WordsFor(OnlineChecker::IsBackendConnected() ? LoginError : errors.front());
     StartupPopups::ShowErrorPopup(
-        Texts::Of(isLineDead ? "CONNECTION_ERROR" : "LOGIN_ERROR"),
-        Texts::Of(isLineDead ? "CONNECTION_ERROR_DESC" : "LOGIN_ERROR_DESC"),
-        [self = Ref(this)](bool) { self->RestartOnlineCheck(false); }, errors);
+        Texts::Of(title), Texts::Of(text), [self = Ref(this)](bool) { self->RestartOnlineCheck(false); }, errors);
 }
 
 void StartupLoadingController::ShowMaintenancePopup(bool isScheduledMaintenance) {

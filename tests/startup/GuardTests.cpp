@@ -1,3 +1,4 @@
+#include "backend/client/Authorization.h"
 #include "engine/device/Device.h"
 #include "engine/input/InputFeed.h"
 #include "localserver/store/Transaction.h"
@@ -57,6 +58,16 @@ TEST_F(Guards, AMissingServerIsNamedAndOneThatComesLateLetsThePlayerIn) {
     EXPECT_THAT(TakeErrors(), Not(IsEmpty()));
     EXPECT_EQ(User::Me()->Id, id);
     EXPECT_EQ(User::Me()->Username, "Pat");
+}
+
+TEST_F(Guards, AGuestWhoFindsNobodyIsAskedForTheCommand) {
+    StopServer();
+    Authorization::givenSalt = "a friend's";
+    Launch();
+    EXPECT_TRUE(AwaitHeader("CONNECTION_ERROR"));
+    EXPECT_THAT(PopupText(), HasSubstr(Texts::Of("CONNECTION_ERROR_FRIEND_DESC")));
+    TakeErrors();
+    Authorization::givenSalt.clear();
 }
 
 TEST_F(Guards, ARefusedLoginIsShownWithItsReasonAndTriedAgain) {
