@@ -9,6 +9,7 @@
 #include "engine/audio/Audio.h"
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
+#include "engine/device/Device.h"
 #include "engine/render/Render.h"
 #include "engine/scene/Scenes.h"
 #include "engine/script/InputScript.h"
@@ -56,6 +57,7 @@ bool Play(const Options& options) {
     Hosts::BackendPort = options.serverPort;
     Authorization::givenSalt = options.secret;
     LocalNotifications::openedFrom = options.openedFrom;
+    Backend::Country = Device::Country();
     if (options.program.step)
         Net::patience = Net::lockstepPatience;
     std::optional<InputScript> script;

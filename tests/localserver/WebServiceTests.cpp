@@ -114,6 +114,17 @@ TEST_F(WebServiceRules, AGuestWhoseGameDoesNotSignItsLoginIsToldToUpdateIfThatHe
     EXPECT_EQ(world->database.Run("SELECT count(*) FROM players").at(0), "0");
 }
 
+TEST_F(WebServiceRules, APlayerIsOfTheCountryThatTheLatestLoginNamed) {
+    std::string guid;
+    for (const auto& [named, expected] :
+         {std::pair("", "GLO"), {"AT", "AT"}, {"' OR 1", "AT"}, {"", "AT"}, {"NZ", "NZ"}}) {
+        const Json body = Json::Object({{"UserGuid", guid}, {"Country", named}});
+        const User player = RecordIn(service->Answer({"POST", "/user/login", "", body.Text()}));
+        EXPECT_EQ(player.Country, expected) << named;
+        guid = player.UserGuid;
+    }
+}
+
 TEST_F(WebServiceRules, WhatIsRefusedChangesNothing) {
     const User before = Login("");
     const User player = Login(before.UserGuid);

@@ -274,7 +274,8 @@ void AddRivals(ServerWorld& world, int) {
     int place = 0;
     for (const char* name : {"Mira Comet", "Быстрый Ёжик", "闪电小熊猫", "Zoë Ünal", "The longest name on the grid",
                              "Pip", "Turbo Tess", "Ravi", "Nils", "Okoro"}) {
-        AddRival(world, name, 1600 - 97 * place, 71.28f + 1.47f * float(place));
+        AddRival(world, name, 1600 - 97 * place, 71.28f + 1.47f * float(place), "City_Speedway",
+                 place % 3 == 0 ? "AT" : "NZ");
         ++place;
     }
 }
@@ -297,6 +298,12 @@ void OpenTimeTrial() {
 
 void OpenTopPlayers() {
     LeaderboardController::country.clear();
+    PopupManager::Instance()->OpenPopup("TopPlayers");
+    AwaitLeaderboard();
+}
+
+void OpenTopPlayersOfCountry() {
+    LeaderboardController::country = User::Me()->Country;
     PopupManager::Instance()->OpenPopup("TopPlayers");
     AwaitLeaderboard();
 }
@@ -522,6 +529,7 @@ const std::map<std::string, ScreenSample>& ScreenSamples() {
         {"TIME_TRIAL", {OpenTimeTrial, {}, AddRivals}},
         {"TIME_TRIAL_Champion", {OpenTimeTrial, {}, GiveBestTime}},
         {"TopPlayers", {OpenTopPlayers, {}, AddRivals}},
+        {"TopPlayers_Country", {OpenTopPlayersOfCountry, [](Account& player) { player.Country = "AT"; }, AddRivals}},
         {"UpgradePopup", {PartPopupOf("PART_BATTERY_AMOUNT"), FillGarage}},
         {"UpgradePopup_Ready", {PartPopupOf("PART_ENGINE"), FillGarage}},
         {"UpgradePopup_Short", {PartPopupOf("PART_BOOST_WHEN_NO_WEAPON"), FillGarage}},

@@ -51,6 +51,8 @@ public:
 
     /// Kept only when the player allows tracking.
     static inline std::optional<std::string> AdvertisingId;
+    /// Where the player is at home, for the boards: "AT". Empty if the machine doesn't tell.
+    static inline std::string Country;
 
     ServerType serverType = ServerType::TEST;
     /// For developers: when not empty they take the place of the stored GUID and of the platform's sign-in.

@@ -43,6 +43,7 @@ void Backend::Login(HttpCallback callback) {
     const Json body = Json::Object({{"Id", User()->Id},
                                     {"UserGuid", UserGuid()},
                                     {"Version", Device::AppVersion()},
+                                    {"Country", Country},
                                     {"GoogleId", SocialId()},
                                     {"AdvertisingId", AdvertisingId ? Json(*AdvertisingId) : Json()}});
     Json shown = body;

@@ -208,6 +208,15 @@ std::string Device::DeviceName() {
     return SystemNames().nodename;
 }
 
+std::string Device::Country() {
+    // A list that ends with an empty entry.
+    const std::unique_ptr<SDL_Locale, decltype(&SDL_free)> locales(SDL_GetPreferredLocales(), SDL_free);
+    for (const SDL_Locale* each = locales.get(); each && each->language; ++each)
+        if (each->country)
+            return each->country;
+    return {};
+}
+
 bool Device::Open(const ProgramOptions& options) {
     const bool inWindow = options.presentation == Presentation::Window;
     Screen::Reset(options.width, options.height, inWindow);

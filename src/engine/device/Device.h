@@ -47,6 +47,8 @@ std::string Platform();
 /// The system with its version.
 std::string SystemName();
 std::string DeviceName();
+/// Two capitals such as "AT", as the system's language settings name it. Empty if they don't.
+std::string Country();
 
 // For the program's frame.
 /// False, with a line in the log, if there is no way to draw.

@@ -45,6 +45,10 @@ void WelcomeGuest(Call& call, Account& player) {
     level = std::max(level, ParseNumber<int>(best.at(0)).value_or(level));
 }
 
+bool IsCountry(std::string_view code) {
+    return code.size() == 2 && std::ranges::all_of(code, [](char each) { return each >= 'A' && each <= 'Z'; });
+}
+
 /// Games from before 0.2.0 may not sign their login, and would take a refusal for a server that is down. They do
 /// understand a record that tells them to update. No account is behind it.
 std::optional<Json> TellToUpdate(Call& call, const Json& login) {
@@ -84,6 +88,9 @@ Json Login(Call& call) {
     call.SetCaller(*id, guid, players.BeginSession(*id));
     const std::string reward = LoginRewards::Grant(call, call.Me());
     call.Me().LastLogin = call.now;
+    // Who names none keeps what they have, which is "GLO" at first.
+    if (const std::string country = login.Get<std::string>("Country"); IsCountry(country))
+        call.Me().Country = country;
     call.Me().Version = login.Get<std::string>("Version");
     call.Me().VersionResult = VersionVerdict(call.Me().Version, call.world.version);
     call.world.scores.UpdateRecord(call.Me());
