@@ -4,6 +4,7 @@
 #include "engine/scene/Scenes.h"
 #include "engine/script/InputScript.h"
 #include "engine/time/Time.h"
+#include "evenings/EveningDriver.h"
 #include "evenings/EveningPlayer.h"
 #include "localserver/clans/ClanInvites.h"
 #include "localserver/clans/ClanQuests.h"
@@ -12,9 +13,9 @@
 #include "localserver/clans/Roster.h"
 #include "localserver/friends/Friends.h"
 #include "localserver/store/Transaction.h"
-#include "race/ai/Autopilot.h"
 #include "race/core/GameManager.h"
 #include "race/core/RaceController.h"
+#include "race/results/ResultsController.h"
 #include "startup/Startup.h"
 #include "startup/guards/EulaUtility.h"
 #include "support/PlayerTest.h"
@@ -32,6 +33,8 @@ namespace {
 /// for all thirty of a month, with ten races, after the first hour:
 ///
 ///     VANTOR_EVENINGS=30 build/game_tests --gtest_filter='Evenings*'
+///
+/// VANTOR_DRIVER names who drives, as an `EveningDriver` takes it.
 class Evenings : public PlayerTest {
 protected:
     static constexpr double secondsPerDay = 86'400, secondsFromNoon = 7 * 3600;
@@ -39,6 +42,8 @@ protected:
     Evenings() { hasSeenTutorials = false; }
 
     void Step() {
+        if (driver)
+            driver->Drive();
         server->Advance(*Program::Options().step);
         Program::RunFrame();
     }
@@ -49,7 +54,8 @@ protected:
         StartGame(port);
         OfferController::Instance()->secondsToSettle = 1;
         SteppedConnection::Install(0);
-        autopilot.emplace("RivalSkills/Regular", Autopilot::Upgrades::OfPlayer);
+        const char* wanted = std::getenv("VANTOR_DRIVER");
+        driver.emplace(wanted ? wanted : "computer");
         Scenes::Load(0);
         Step();
     }
@@ -119,8 +125,10 @@ protected:
 
     void PlayEvening(int day, int leagueRaces) {
         claims = player.TakeAll();
-        for (int race = 0; race < leagueRaces; ++race)
+        for (int race = 0; race < leagueRaces; ++race) {
             player.RaceInLeague();
+            PrintResult(day);
+        }
         // What else there is to race comes in turn.
         const std::string_view kinds[] = {"career", "time trial", "party"};
         const int kind = day % 3;
@@ -130,6 +138,13 @@ protected:
         player.Visit({"People/Teams"});
         claims += player.TakeAll();
         player.Upgrade();
+    }
+
+    static void PrintResult(int day) {
+        const std::vector<RaceResult>& results = ResultsController::SortedResults;
+        if (results.size() > 1 && results[1].HasFinished())
+            fmt::print("league race: evening {} place {} lead {:.2f}\n", day + 1,
+                       ResultsController::GetLatestPlayerPlacement(), results[1].TotalTime - results[0].TotalTime);
     }
 
     /// Nothing may be had on one side only.
@@ -142,7 +157,7 @@ protected:
             EXPECT_EQ(shown.GetPart(part.Name)->Count, part.Count) << part.Name;
     }
 
-    std::optional<Autopilot> autopilot;
+    std::optional<EveningDriver> driver;
     EveningPlayer player{[this] { Step(); }};
     int friends[2] = {};
     int claims = 0;

@@ -1,16 +1,15 @@
 #include "engine/base/Random.h"
 #include "engine/input/InputFeed.h"
-#include "engine/time/Time.h"
 #include "kart/physics/KartPhysicsController.h"
 #include "kart/track/SplineSampler.h"
 #include "race/ai/AIView.h"
 #include "race/ai/Autopilot.h"
 #include "race/results/ResultsController.h"
+#include "support/BlindFire.h"
 #include "support/GameTest.h"
 #include "support/SloppyDriver.h"
 #include "support/TestRace.h"
 #include "support/ThumbDriver.h"
-#include "weapons/core/WeaponController.h"
 
 #include <algorithm>
 
@@ -29,9 +28,10 @@ protected:
         for (int seed = 0; seed < races; ++seed) {
             Begin(seed);
             Driver driver(TestRace::OwnKart()->object, reactionSeconds);
+            BlindFire weapon(secondsToFire);
             Finish([&] {
                 driver.Drive();
-                FireAfter(secondsToFire);
+                weapon.Drive();
             });
         }
     }
@@ -70,19 +70,10 @@ private:
         wins += ResultsController::GetLatestPlayerPlacement() == 1;
     }
 
-    /// Without any aim: whatever is in the slot, some seconds after it came or was last pressed.
-    void FireAfter(float seconds) {
-        secondsArmed = TestRace::OwnKart()->Get<WeaponController>()->HasWeapon() ? secondsArmed + Time::FixedStep() : 0;
-        Input::FeedKey(Key::Space, secondsArmed > seconds);
-        if (secondsArmed > seconds)
-            secondsArmed = 0;
-    }
-
     static bool IsRivalNearby(const Ref<LapCheck>& kart) {
         return !kart->IsMe() && std::abs(kart->GetDistanceToPlayer()) < 40;
     }
 
-    float secondsArmed = 0;
     int sumOfPlaces = 0;
 };
 

@@ -1,0 +1,53 @@
+#include "evenings/EveningDriver.h"
+
+#include "engine/base/Strings.h"
+#include "race/core/RaceController.h"
+#include "support/BlindFire.h"
+#include "support/SloppyDriver.h"
+#include "support/TestRace.h"
+#include "support/ThumbDriver.h"
+
+#include <stdexcept>
+
+namespace {
+
+template<class Driver>
+auto Person(float reactionSeconds, float secondsToFire) {
+    return [=](Ref<SceneObject> kart) -> Function<void()> {
+        return [driver = Driver(std::move(kart), reactionSeconds), weapon = BlindFire(secondsToFire)] mutable {
+            driver.Drive();
+            weapon.Drive();
+        };
+    };
+}
+
+bool IsAtTheWheel() {
+    return RaceController::IsDriving() && TestRace::State() == RaceState::RACE && Time::scale > 0;
+}
+
+} // namespace
+
+EveningDriver::EveningDriver(std::string_view who) {
+    const std::vector<std::string_view> words = Split(who, ' ');
+    const std::optional<float> reactionSeconds = ParseNumber<float>(words.back());
+    if (who == "computer")
+        autopilot.emplace("RivalSkills/Regular", Autopilot::Upgrades::OfPlayer);
+    else if (words.front() == "thumb" && reactionSeconds)
+        takeWheel = Person<ThumbDriver>(*reactionSeconds, 1.1f);
+    else if (words.front() == "sloppy" && reactionSeconds)
+        takeWheel = Person<SloppyDriver>(*reactionSeconds, 2.5f);
+    else
+        throw std::invalid_argument("nobody drives like \"" + std::string(who) + '"');
+}
+
+void EveningDriver::Drive() {
+    if (!takeWheel)
+        return;
+    if (IsAtTheWheel()) {
+        if (!drive)
+            drive = takeWheel(TestRace::OwnKart()->object);
+        drive();
+    } else if (std::exchange(drive, {})) {
+        Input::ReleaseAll();
+    }
+}
