@@ -24,11 +24,11 @@ protected:
         }
     }
 
-    static Message KartState(MemberId owner) {
+    static Message KartState(MemberId owner, std::string_view mark = "ITEM_") {
         Bytes payload;
         MultiplayerHelper::BufferAddUInt(payload, owner);
         payload.resize(70);
-        MultiplayerHelper::BufferAddBuffer(payload, ToBytes("ITEM_"));
+        MultiplayerHelper::BufferAddBuffer(payload, ToBytes(mark));
         return Message::Relay(payload);
     }
 
@@ -138,6 +138,8 @@ TEST_F(CustomRules, RelaysGoToTheOthersButNobodyDrivesAnothersKart) {
     for (RoomPeer* sender : {&host, &guest})
         for (const MemberId owner : {host.id, guest.id, bot})
             sender->Send(KartState(owner));
+    // Games move a kart by a state without the mark, too.
+    guest.Send(KartState(bot, ""));
     guest.Send(Message::Relay(ToBytes("ITEM_")));
     const auto is = [](const Message& message) { return Field(&Message::Data, message.Data); };
     EXPECT_THAT(guest.Read().packets, ElementsAre(is(KartState(host.id)), is(KartState(bot))));

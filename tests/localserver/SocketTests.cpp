@@ -23,7 +23,7 @@ protected:
     /// The server's allowances are by the second, and each call begins a new one.
     bool IsRelayed(const SocketPeer& sender, SocketPeer& receiver, size_t size = 8) {
         server->Clock().Advance(1);
-        return sender.Send(Message::Relay(Bytes(size))) &&
+        return sender.Send(Message::Relay(Bytes(size, 'x'))) &&
                receiver.Await(Message::Type::RelayPacket).Data.size() == size;
     }
 

@@ -3,6 +3,7 @@
 #include "kart/physics/KartPhysicsController.h"
 #include "kart/physics/KartPhysicsSettings.h"
 #include "kart/track/SplineSampler.h"
+#include "localserver/rooms/WeaponReferee.h"
 #include "net/game/GameHelper.h"
 #include "race/ai/KartAIController.h"
 #include "race/core/LevelManager.h"
@@ -13,7 +14,9 @@
 #include "weapons/core/DamageController.h"
 #include "weapons/core/Racers.h"
 #include "weapons/core/WeaponController.h"
+#include "weapons/core/WeaponDef.h"
 #include "weapons/core/WeaponManager.h"
+#include "weapons/drops/WeaponIds.h"
 #include "weapons/pickups/ItemBoxController.h"
 
 #include <algorithm>
@@ -39,6 +42,7 @@ constexpr auto ownID = [] { return GameHelper::Instance()->GetPlayer()->ID; };
 class OnlineWeapons : public OnlineRaceTest {
 protected:
     void SetUp() override {
+        ChangeGameData([](Json& data) { data.Find("Weapons")->Set("itemDrops", WeaponsByPosition()); });
         GoOnline(Players::Two, 0.05);
         EnterLeagueRace();
         AwaitOnEachDevice([] { return RaceController::Instance()->HasStarted(); });
@@ -58,6 +62,14 @@ protected:
         master = other.Run(ownID).As<std::uint32_t>();
         bot = (*std::ranges::find(Racers::Members(), true, &Player::IsBot))->ID;
         Step(100);
+    }
+
+    /// The server gives the catalogue's first weapon to who asks as the leader, its second to the next, and so on.
+    static Json WeaponsByPosition() {
+        DropTable table;
+        for (const std::string_view weapon : WeaponIds::all)
+            table.push_back({{.length = 1000, .possibleItems = {{std::string(weapon), 1}}}});
+        return GetJsonDef(table)["itemDrops"];
     }
 
     template<class Work>
@@ -80,19 +92,27 @@ protected:
         OnBoth(put, Json::Object({{"member", member}, {"at", metres}}));
     }
 
-    /// With a weapon, that replaces what the slot holds.
-    void Press(std::uint32_t member, std::string_view weapon = {}) {
-        const auto press = [](const Json& order) {
+    void Press(std::uint32_t member) {
+        const auto press = [](const Json& presser) {
+            if (const Ref<SceneObject> kart = DrivenHere(presser))
+                kart->Get<WeaponController>()->TryUseWeapon();
+        };
+        OnBoth(press, member);
+    }
+
+    /// It replaces what the slot holds.
+    void Press(std::uint32_t member, std::string_view weapon) {
+        const auto ask = [](const Json& order) {
             if (const Ref<SceneObject> kart = DrivenHere(order["member"])) {
-                WeaponController& slot = *kart->Get<WeaponController>();
-                if (const std::string& given = order["weapon"].AsText(); !given.empty()) {
-                    slot.ClearItem();
-                    slot.ReceiveItem(given);
-                }
-                slot.TryUseWeapon();
+                kart->Get<WeaponController>()->ClearItem();
+                WeaponManager::Instance()->RequestWeapon(order.Get<int>("position"), 0,
+                                                         order.Get<std::uint32_t>("member"));
             }
         };
-        OnBoth(press, Json::Object({{"member", member}, {"weapon", weapon}}));
+        const auto position = std::ranges::find(WeaponIds::all, weapon) - WeaponIds::all.begin();
+        OnBoth(ask, Json::Object({{"member", member}, {"position", position}}));
+        Step(10);
+        Press(member);
     }
 
     void UseEachWeapon(std::uint32_t shooter, std::uint32_t victim);
@@ -177,6 +197,11 @@ TEST_F(OnlineWeapons, TheServerFillsTheSlotOfWhoeverTakesABox) {
     Put(bot, boxesAt);
     Await([&] { return other.Run(isArmed, bot).AsBool(); }, 0.5);
     EXPECT_FALSE(isArmed(bot) || other.Run(isArmed, me).AsBool());
+}
+
+TEST_F(OnlineWeapons, TheServerLetsEachBeUsedAsOftenAsItCanBe) {
+    for (const Ref<WeaponDef>& weapon : WeaponManager::Instance()->weapons)
+        EXPECT_EQ(WeaponReferee::UsesOf(weapon->weaponID), weapon->totalUses) << weapon->weaponID;
 }
 
 TEST_F(OnlineWeapons, ABotGoesOnFiringUnderItsNewMaster) {

@@ -3,6 +3,7 @@
 #include "localserver/league/Bots.h"
 #include "localserver/rooms/SharedDocument.h"
 #include "localserver/store/ServerWorld.h"
+#include "net/room/RemoteCall.h"
 #include "net/room/RoomKeys.h"
 #include "net/transport/MultiplayerHelper.h"
 
@@ -12,11 +13,11 @@ namespace {
 
 constexpr double longestRaceSeconds = 3600;
 
-/// A kart's state begins with its owner, has the item id 0, and ends with a mark.
+/// A kart's state begins with its owner and the item id 0.
 std::optional<MemberId> OwnerOfKartState(const Message& message) {
     const std::string_view payload = message.StringValue();
     const std::string itemZero(sizeof(int64_t), '\0');
-    if (!payload.ends_with("ITEM_") || !payload.substr(sizeof(MemberId)).starts_with(itemZero))
+    if (payload.size() < sizeof(MemberId) || !payload.substr(sizeof(MemberId)).starts_with(itemZero))
         return std::nullopt;
     int position = 0;
     return MultiplayerHelper::BufferReadUInt(message.Data, position);
@@ -88,7 +89,9 @@ void RaceRoom::BeginRace() {
     for (const RoomMember& member : members)
         racers.push_back({member.id, member.playerId, member.trophies});
     finishDeadline.reset();
+    startTime = std::numeric_limits<double>::infinity();
     weapons.OnRaceStart(data);
+    referee.OnRaceStart();
     Enter(Phase::Loading);
 }
 
@@ -200,16 +203,32 @@ void RaceRoom::ChangeRoomData(const RoomMember& sender, const Json& wanted) {
 
 void RaceRoom::GiveWeapon(const RoomMember& sender, const Json& request) {
     const RoomMember* member = Controlled(sender, request["ID"].As<MemberId>());
-    if (!member)
+    const double now = world.clock.Seconds();
+    if (!member || now < startTime || !referee.HasReachedBox(member->id, now))
         return;
     const std::string weapon = weapons.GetRandomWeapon(
         {member->id, member->IsBot(), request.Get<int>("Position"), request.Get<float>("RequestWeapon")},
         world.clock.Now(), world.random);
+    referee.Give(member->id, weapon);
     SendMessage(*sender.connection, Message::Command(Json::Object({{"Weapon", weapon}, {"ID", member->id}})));
 }
 
 void RaceRoom::OnRelay(const RoomMember& sender, const Message& message) {
     const std::optional<MemberId> owner = OwnerOfKartState(message);
-    if (!owner || Controlled(sender, *owner))
+    if (RemoteCall::IsIn(message))
+        PassOnCall(sender, message);
+    else if (!owner || Controlled(sender, *owner))
         ServerRoom::OnRelay(sender, message);
+}
+
+void RaceRoom::PassOnCall(const RoomMember& sender, const Message& message) {
+    std::optional<RemoteCall> call = RemoteCall::Read(message);
+    if (!call)
+        throw std::runtime_error("its call can't be read");
+    // The master also looks after what those have left behind who are gone.
+    const auto drives = [&](MemberId id) {
+        return Find(id) ? Controlled(sender, id) != nullptr : sender.id == masterId;
+    };
+    if (referee.Judge(*call, drives))
+        ServerRoom::OnRelay(sender, call->ToMessage());
 }

@@ -3,6 +3,7 @@
 #include "localserver/league/RaceRewards.h"
 #include "localserver/rooms/ServerRoom.h"
 #include "localserver/rooms/SplitTimes.h"
+#include "localserver/rooms/WeaponReferee.h"
 #include "weapons/drops/WeaponDraw.h"
 
 /// One who has a place on the grid. It outlasts the member, since who leaves is still in the results.
@@ -68,8 +69,10 @@ private:
     void Finish();
     void ChangeRoomData(const RoomMember& sender, const Json& wanted);
     void GiveWeapon(const RoomMember& sender, const Json& request);
+    void PassOnCall(const RoomMember& sender, const Message& message);
 
     WeaponDraw weapons;
+    WeaponReferee referee;
     double phaseBegan = 0;
     /// When the lights turn green.
     double startTime = 0;

@@ -3,19 +3,9 @@
 #include "engine/base/Log.h"
 #include "engine/documents/Codes.h"
 #include "engine/scene/Scenes.h"
-#include "net/transport/NetUtils.h"
+#include "net/room/RemoteCall.h"
 
 namespace {
-
-constexpr std::string_view header = "RPC_";
-
-template<class T>
-const T* FindMember(const PackedMap& call, std::string_view key) {
-    for (const PackedMember& member : call)
-        if (const std::string* name = member.key.As<std::string>(); name && *name == key)
-            return member.value.As<T>();
-    return nullptr;
-}
 
 /// For the log.
 Json CallToJson(const PackedValue& value) {
@@ -42,39 +32,30 @@ Json CallToJson(const PackedValue& value) {
 } // namespace
 
 Message RPCHelper::CreateRPC(std::string name, Arguments arguments) {
-    const Bytes call = Pack(PackedMap{{std::string("func"), std::move(name)},
-                                      {std::string("parameters"), std::move(arguments)},
-                                      {std::string("scene"), Scenes::ActiveName()}});
-    return Message::Relay(NetUtils::Concat(std::array{ToBytes(header), call}));
+    return RemoteCall{std::move(name), std::move(arguments), Scenes::ActiveName()}.ToMessage();
 }
 
 bool RPCHelper::Parse(const Message& message) const {
-    if (!AsText(message.Data).starts_with(header))
+    if (!RemoteCall::IsIn(message))
         return false;
-    const std::optional<PackedValue> value = Unpack(std::span(message.Data).subspan(header.size()));
-    const PackedMap* call = value ? value->As<PackedMap>() : nullptr;
-    const std::string* name = call ? FindMember<std::string>(*call, "func") : nullptr;
-    const std::string* scene = call ? FindMember<std::string>(*call, "scene") : nullptr;
-    if (!name || !scene) {
-        Log::Error("A remote call names no function or no scene");
+    const std::optional<RemoteCall> call = RemoteCall::Read(message);
+    if (!call)
         return true;
-    }
-    if (*scene != Scenes::ActiveName()) {
-        Log::Error(fmt::format("RPC current level is {}, should be {}", Scenes::ActiveName(), *scene));
+    if (call->scene != Scenes::ActiveName()) {
+        Log::Error(fmt::format("RPC current level is {}, should be {}", Scenes::ActiveName(), call->scene));
         return false;
     }
 
-    Log::Info("rpc: " + *name);
-    const auto found = hooks.find(*name);
+    Log::Info("rpc: " + call->function);
+    const auto found = hooks.find(call->function);
     if (found == hooks.end())
         return true;
-    const Arguments* arguments = FindMember<Arguments>(*call, "parameters");
     for (const Handler& handler : std::vector(found->second)) {
         try {
-            handler.Raise(arguments ? *arguments : Arguments{});
+            handler.Raise(call->parameters);
         } catch (...) {
-            Log::CaughtException("remote call " + *name);
-            Log::Error(CallToJson(*value).Text());
+            Log::CaughtException("remote call " + call->function);
+            Log::Error(CallToJson(call->Packed()).Text());
         }
     }
     return true;

@@ -44,11 +44,17 @@ bool ReadOne(const PackedValue& argument, std::vector<T>& values) {
     return true;
 }
 
-/// False, with a line in the log, unless the arguments have just the types of `values` and all numbers are finite.
+/// Whether the arguments have just the types of `values`, which then hold them, and all numbers are finite.
+template<class... T>
+bool Fits(const PackedList& arguments, T&... values) {
+    std::size_t next = 0;
+    return arguments.size() == sizeof...(T) && (ReadOne(arguments[next++], values) && ...);
+}
+
+/// The same, with a line in the log if they don't fit.
 template<class... T>
 bool Read(const char* call, const PackedList& arguments, T&... values) {
-    std::size_t next = 0;
-    const bool fits = arguments.size() == sizeof...(T) && (ReadOne(arguments[next++], values) && ...);
+    const bool fits = Fits(arguments, values...);
     if (!fits)
         LogDropped(call);
     return fits;
