@@ -1,5 +1,6 @@
 #include "engine/assets/Assets.h"
 #include "engine/device/Screen.h"
+#include "engine/documents/Settings.h"
 #include "engine/documents/Texts.h"
 #include "engine/input/InputFeed.h"
 #include "engine/interface/Canvas.h"
@@ -12,7 +13,9 @@
 #include "kart/physics/KartBatteryController.h"
 #include "net/game/GameHelper.h"
 #include "net/room/Player.h"
+#include "presentation/emotes/EmoteSelector.h"
 #include "presentation/emotes/VanityAction.h"
+#include "presentation/emotes/VanityActionManager.h"
 #include "progression/career/CareerDefs.h"
 #include "progression/career/FtueCupController.h"
 #include "race/ai/Autopilot.h"
@@ -27,6 +30,7 @@
 #include "race/ui/MinimapController2.h"
 #include "race/ui/OnlineRaceDisplay.h"
 #include "race/ui/PositionUIController.h"
+#include "race/ui/RaceEmoteButton.h"
 #include "race/ui/RaceFadeController.h"
 #include "race/ui/UIController.h"
 #include "race/ui/UITimerIndicator.h"
@@ -249,6 +253,50 @@ TEST_F(RaceDisplay, AnEmoteStandsOnTheMapForItsTimeAndTheButtonHasToFillUpAgain)
     EXPECT_FALSE(open->Interactable());
     Frames(500);
     EXPECT_TRUE(open->Interactable());
+}
+
+TEST_F(RaceDisplay, OneKeyOpensTheEmotesStepsThroughThemAndSendsWhatItRestsOn) {
+    Settings::Set("selected-emotes", "Happy,,Cool,Angry");
+    VanityActionManager::Instance()->LoadSelectedEmotes();
+    StartRace({.trackID = "Test_Loop", .laps = 5, .bots = 0});
+    std::string sent;
+    EmoteSelector::OnEmoteSelected.Add(this, [&](const Ref<VanityAction>& emote) { sent = emote->Id; });
+    Scenes::FindFirst<RaceEmoteButton>()->emoteCooldownLength = 0.1f;
+    const auto press = [](int times, bool onPad) {
+        for (int i = 0; i < times; ++i) {
+            onPad ? Pad::Press(SDL_CONTROLLER_BUTTON_BACK) : Display::Press(Key::Tab);
+            Frames(15);
+        }
+    };
+    for (const auto& [presses, expected] : {std::pair{4, ""}, {1, "Happy"}, {2, "Cool"}, {3, "Angry"}}) {
+        for (const bool onPad : {false, true}) {
+            SCOPED_TRACE(fmt::format("{} presses", presses));
+            press(presses, onPad);
+            EXPECT_EQ(sent, "");
+            Frames(30);
+            EXPECT_EQ(std::exchange(sent, ""), expected);
+            EXPECT_FALSE(Display::Piece("Choice")->ActiveSelf());
+            ASSERT_TRUE(RunUntil([] { return Display::Piece("Open")->Get<Button>()->IsInteractable(); }));
+        }
+    }
+}
+
+TEST_F(RaceDisplay, WhoCarriesNoEmotesCanCloseTheChoiceAgain) {
+    Settings::Set("selected-emotes", ",,,");
+    VanityActionManager::Instance()->LoadSelectedEmotes();
+    StartRace();
+    const Ref<SceneObject> open = Display::Piece("Open"), choice = Display::Piece("Choice");
+    for (const bool byKey : {false, true}) {
+        for (const bool isOpen : {true, false}) {
+            if (byKey)
+                Display::Press(Key::Tab);
+            else
+                Finger().Tap(isOpen ? open : choice);
+            Frames(40);
+            EXPECT_EQ(choice->ActiveSelf(), isOpen);
+        }
+        EXPECT_TRUE(open->Get<Button>()->IsInteractable());
+    }
 }
 
 TEST_F(RaceDisplay, WhoWatchesAGhostGetsTheClockAndTheWayOutButNothingToDriveWith) {

@@ -317,6 +317,7 @@ std::vector<RaceSample> AllSamples() {
         {"FinalLapDisplay", Driving([] { LapCheck::OnFinishedLap.Raise(TestRace::OwnKart()); }, 0.8)},
         {"WeaponDisplay", Driving([] { TestRace::OwnKart()->Get<WeaponController>()->ReceiveItem("BOOSTX3"); }, 0.3)},
         {"EmoteDisplay", Driving(ShowEmotes, 0.6)},
+        {"EmoteChoice", Driving([] { Display::Press(Key::Tab); }, 0.1)},
         {"OnlineDisplay", Driving(ShowOnline, 0.1)},
         {"FinishLine", ReachTheLine},
         {"FinishDisplay", Finish},

@@ -9,6 +9,7 @@ void EmoteOption::Describe(Description<EmoteOption>& d) {
     d.Field("button", &EmoteOption::button);
     d.Field("image", &EmoteOption::image);
     d.Field("background", &EmoteOption::background);
+    d.Field("frame", &EmoteOption::frame);
 }
 
 void EmoteSelector::Describe(Description<EmoteSelector>& d) {
@@ -29,6 +30,8 @@ void EmoteSelector::SetupButtons() {
             option.image->SetEnabled(false);
             option.button->SetInteractable(false);
             option.background->SetAlpha(0.5f);
+            // A press there is one beside the emotes.
+            option.background->takesPointer = false;
             continue;
         }
         option.object->name = action->Id;

@@ -14,6 +14,8 @@ public:
 
     Ref<Button> button;
     Ref<Image> image, background;
+    /// Shows while a key is choosing it.
+    Ref<SceneObject> frame;
 };
 
 /// A button for each of the slots that the player has filled with emotes, in a race and on the podium.
