@@ -236,7 +236,10 @@ TEST_F(RoomScreens, TheHostSendsAPlayerOffAndIsAskedBeforeLeaving) {
     Step(25);
     Display::Press(Key::Enter);
     Await([] { return Display::Shows("1/3"); });
-    AwaitOther([] { return !CustomRaceHelper::IsCustomRace && ScreenAtRest() == "MULTIPLAYER"; });
+    AwaitOther([] { return !CustomRaceHelper::IsCustomRace; });
+    EXPECT_EQ(other.Run([] { return MenuStateController::Instance()->CurrentMenuState(); }), Json("MULTIPLAYER"))
+        << "not by way of the list";
+    AwaitOther([] { return ScreenAtRest() == "MULTIPLAYER"; });
     EXPECT_THAT(other.TakeErrors(), testing::Contains("KICKED"));
 
     Step(25);

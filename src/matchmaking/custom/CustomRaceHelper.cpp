@@ -81,6 +81,9 @@ void CustomRaceHelper::OnDisconnected(DisconnectReason reason) {
         MenuStateController::nextStart = Menus::customRace;
         return;
     }
+    // The notice that comes with it leads home.
+    if (reason == DisconnectReason::KICKED || reason == DisconnectReason::RACE_ACTIVE)
+        return;
     if (reason == DisconnectReason::SERVER_CLOSED)
         PopupManager::Instance()->ErrorPopup(Texts::Of("ERRORPOPUP_CUSTOM_RACE_CLOSED"),
                                              Texts::Of("ERRORPOPUP_TITLE_CLOSED"));
