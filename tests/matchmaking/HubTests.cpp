@@ -206,6 +206,31 @@ TEST_F(Hub, DuringTheFirstCupCountsItsRacesAndTeachesItsChests) {
     EXPECT_FALSE(Shown("Profile/Badge") || Shown("TimeTrial"));
 }
 
+TEST_F(Hub, OwesAChestsLessonToWhoClosesTheGameBeforeItsCards) {
+    entry = Game::Entry::FromTheStart;
+    LogIn([](Account& player) {
+        player.SkillRating = 10;
+        player.Career = {{.CupId = 4, .TrackId = 0, .RewardBits = 7}};
+        player.ClaimedChests = {"ftueLeagueChest1"};
+    });
+    for (const auto& [chest, lesson] : {std::pair<std::string, std::string>{"ftueLeagueChest1", "ENGINETUTORIAL"},
+                                        {"ftueLeagueChest2", "CUSTOMIZATIONTUTORIAL"}}) {
+        ChangePlayer([&](Account& player) { GiveChest(player, chest, ChestState::OPENING); });
+        Refresh();
+        Settings::Remove("tutorial_queue");
+        ASSERT_TRUE(OpenScene("mainmenu"));
+        ASSERT_TRUE(RunUntil([] { return MenuTutorialController::IsRunning("FTUE_CHEST_GENERIC"); }));
+        Frames(40);
+        Tap(Shown("ChestSlot0"));
+        ASSERT_TRUE(RunUntil([] { return User::Me()->Chests.empty(); }));
+
+        StartGame(port);
+        ASSERT_TRUE(AwaitLogin());
+        ASSERT_TRUE(OpenScene("mainmenu"));
+        EXPECT_TRUE(RunUntil([&] { return MenuTutorialController::IsRunning(lesson); })) << lesson;
+    }
+}
+
 TEST_F(Hub, LetsTheDriverGlowWhileAnEventRuns) {
     for (const bool isEnabled : {true, false}) {
         ChangeGameData([=](Json& data) {

@@ -74,6 +74,7 @@ bool MenuTutorialController::IsTrainingCompleted() {
 void MenuTutorialController::OnAwake() {
     layer->closeButton->clicked.Add(this, &MenuTutorialController::OnCloseButton);
     MenuStateController::OnMenuStateChanged.Add(this, &MenuTutorialController::OnMenuStateChanged);
+    ChestOpenMenuController::OnChestCollected.Add(this, &MenuTutorialController::OnChestCollected);
     ChestOpenMenuController::onAllCardsDisplayed.Add(this, &MenuTutorialController::OnChestOpen);
     PopupManager::OnPopupClosed.Add(this, [this](const PopupManager::Popups&) { CheckTutorials(); });
     // A popup lies over the tutorial, and its buttons must answer.

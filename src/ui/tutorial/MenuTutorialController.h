@@ -103,6 +103,8 @@ private:
     void HideStep();
 
     void OnMenuStateChanged(const std::string& menuState);
+    static void OnChestCollected(const std::string& chestName);
+    static void QueueOwedTutorial();
     void OnChestOpen(const std::string& chestName);
     void StartOnThisScreen(std::string id, float delay, bool showsAtOnce = true);
     std::string TakeLeagueReminder();

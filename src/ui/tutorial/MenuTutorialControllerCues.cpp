@@ -5,12 +5,15 @@
 #include "backend/data/Shared.h"
 #include "backend/player/User.h"
 #include "economy/slots/ChestSlotManager.h"
+#include "engine/documents/Settings.h"
 #include "engine/time/Time.h"
 #include "matchmaking/hub/MultiplayerMenuController.h"
 #include "ui/menu/MenuStateController.h"
 #include "ui/popups/PopupManager.h"
 #include "ui/tutorial/MenuTutorialLayer.h"
 #include "ui/tutorial/TutorialUITarget.h"
+
+#include <algorithm>
 
 namespace {
 
@@ -19,18 +22,28 @@ constexpr float shortCueDelay = 0.3f;
 constexpr float cardsCueDelay = 2;
 constexpr const char* firstFtueChest = "ftueLeagueChest1";
 
+/// What a chest of the first cup brings is explained: by the cue beside its cards, and then by the tutorial.
+struct ChestLesson {
+    std::string_view chest;
+    const char *tutorial, *cue;
+};
+
+constexpr ChestLesson chestLessons[] = {{firstFtueChest, "ENGINETUTORIAL", "ENGINECHEST"},
+                                        {"ftueLeagueChest2", "CUSTOMIZATIONTUTORIAL", "SKINCHEST"}};
+/// The tutorial of a chest whose cards haven't all been seen yet: the game may be closed before.
+constexpr std::string_view owedTutorialKey = "tutorial_of_opening_chest";
+
+const ChestLesson* LessonOf(std::string_view chest) {
+    const auto found = std::ranges::find(chestLessons, chest, &ChestLesson::chest);
+    return found == std::end(chestLessons) ? nullptr : found;
+}
+
 bool IsAtHome() {
     return MenuStateController::Instance()->CurrentMenuState() == MenuStateController::defaultMenuState;
 }
 
 std::string ChestInFirstSlot() {
     return ChestSlotManager::GetChestForSlot(0).value_or(BackendChest()).Name;
-}
-
-/// Who has closed the game before the first chest had shown all its cards.
-bool HasMissedEngineLesson() {
-    const auto engine = User::Me()->GetPart("PART_ENGINE");
-    return MenuTutorialController::FtueGatesActive() && engine && engine->GetCurrentLevel() == 0;
 }
 
 bool IsFirstSlot(ChestSlotState state) {
@@ -46,8 +59,8 @@ void MenuTutorialController::OnMenuStateChanged(const std::string&) {
     }
     if (lockTutorialCheck)
         return;
-    if (IsAtHome() && HasMissedEngineLesson())
-        QueueOnce("ENGINETUTORIAL", "tutorial_engine_made_up_for");
+    if (IsAtHome())
+        QueueOwedTutorial();
     CheckTutorials(true);
     if (IsAtHome() && !IsTutorial() && !IsTutorialStep() && nextFtueChest > 0)
         LeagueChestTutorial();
@@ -55,13 +68,26 @@ void MenuTutorialController::OnMenuStateChanged(const std::string&) {
         CheckLeagueReminderTutorial();
 }
 
+void MenuTutorialController::OnChestCollected(const std::string& chestName) {
+    if (const ChestLesson* lesson = LessonOf(chestName)) {
+        Settings::Set(owedTutorialKey, lesson->tutorial);
+        Settings::Save();
+    }
+}
+
+void MenuTutorialController::QueueOwedTutorial() {
+    const std::string tutorial = Settings::Text(owedTutorialKey);
+    if (tutorial.empty())
+        return;
+    // It is saved with the queue.
+    Settings::Remove(owedTutorialKey);
+    QueueTutorial(tutorial);
+}
+
 void MenuTutorialController::OnChestOpen(const std::string& chestName) {
-    if (chestName == firstFtueChest) {
-        QueueTutorial("ENGINETUTORIAL");
-        StartOnThisScreen("ENGINECHEST", cardsCueDelay);
-    } else if (chestName == "ftueLeagueChest2") {
-        QueueTutorial("CUSTOMIZATIONTUTORIAL");
-        StartOnThisScreen("SKINCHEST", cardsCueDelay);
+    if (const ChestLesson* lesson = LessonOf(chestName)) {
+        QueueOwedTutorial();
+        StartOnThisScreen(lesson->cue, cardsCueDelay);
     }
 }
 
