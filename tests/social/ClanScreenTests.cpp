@@ -415,6 +415,31 @@ TEST_F(ClanScreens, TheChatSkipsWhatItCannotShow) {
     EXPECT_FALSE(Shown("Line/Words")->Get<Text>()->Markup());
 }
 
+TEST_F(ClanScreens, TheChatStaysInSightWhenItsConnectionReturns) {
+    const int clan = FoundTeam(NewFriend("Ben"));
+    EnterMenu();
+    JoinTeam(clan);
+    Open("CLAN_CHAT");
+    ClanChatHelper& chat = *ClanChatHelper::Instance();
+    for (int line = 0; line < 12; ++line)
+        chat.SendMessage(fmt::format("Line {}", line));
+    const auto rows = [] { return Shown("Log/Content")->ChildView().size(); };
+    ASSERT_TRUE(RunUntilReally([&] { return rows() >= 12; }));
+    Frames(10);
+    const std::size_t before = rows();
+
+    std::size_t fewest = before;
+    chat.Disconnect(DisconnectReason::ERROR);
+    EXPECT_TRUE(RunUntilReally([&] {
+        fewest = std::min(fewest, rows());
+        return chat.IsConnected() && chat.messages.Count() >= 12;
+    }));
+    for (int frame = 0; frame < 10; ++frame, Frames())
+        fewest = std::min(fewest, rows());
+    EXPECT_EQ(fewest, before);
+    EXPECT_EQ(rows(), before);
+}
+
 TEST_F(ClanScreens, EnterSendsALineInTheLobbyAndLeavesItsButtonsAlone) {
     EnterMenu();
     CustomRaceSettingsController::settings = {.selectedLevel = "City_Speedway"};

@@ -39,6 +39,7 @@ protected:
     void ScrollToBottom();
 
     ChatType chatType = ChatType::CUSTOM_RACE;
+    Ref<ScrollView> chatScroll;
 
 private:
     std::string GetStyledChatMessge(const Message& message) const;
@@ -46,7 +47,6 @@ private:
 
     Ref<Text> Chat;
     Ref<TextInput> InputField;
-    Ref<ScrollView> chatScroll;
     Ref<CheckBadWords> checkBadWords;
     RoutineHandle scrolling;
 };

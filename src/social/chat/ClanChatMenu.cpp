@@ -5,6 +5,7 @@
 #include "core/Extensions.h"
 #include "core/JsonExtensions.h"
 #include "engine/documents/Texts.h"
+#include "engine/interface/controls/ScrollView.h"
 #include "matchmaking/custom/RoomListEntry.h"
 #include "net/transport/NetUtils.h"
 #include "social/chat/ChatCustomInviteItem.h"
@@ -53,10 +54,12 @@ void ClanChatMenu::OnDisable() {
 }
 
 void ClanChatMenu::OnNewMessage(const Message* message) {
-    if (message)
+    if (message) {
         waiting.push_back(*message);
-    else
-        InitLog();
+    } else {
+        waiting.clear();
+        isOutdated = true;
+    }
 }
 
 void ClanChatMenu::InitLog() {
@@ -66,16 +69,28 @@ void ClanChatMenu::InitLog() {
     invites.clear();
     lines.clear();
     waiting.assign(MessageList().begin(), MessageList().end());
+    isOutdated = false;
     ShowHint();
 }
 
 void ClanChatMenu::OnFrame() {
+    if (isOutdated) {
+        if (std::exchange(linesBefore, waiting.size()) != waiting.size() || waiting.empty())
+            return;
+        InitLog();
+        AddRows(waiting.size());
+        chatScroll->SetPosition({});
+    }
     if (waiting.empty()) {
         if (!std::exchange(ChatEmoteController::LogInitDone, true))
             ScrollToBottom();
         return;
     }
-    for (int row = 0; row < rowsPerFrame && !waiting.empty(); ++row) {
+    AddRows(rowsPerFrame);
+}
+
+void ClanChatMenu::AddRows(std::size_t count) {
+    for (std::size_t row = 0; row < count && !waiting.empty(); ++row) {
         const Message message = std::move(waiting.front());
         waiting.pop_front();
         AddClanChatRow(message);

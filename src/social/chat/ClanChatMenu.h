@@ -30,6 +30,7 @@ private:
     /// So that neither a long history nor a flood of lines costs a frame too much.
     static constexpr int rowsPerFrame = 8;
 
+    void AddRows(std::size_t count);
     template<class Row>
     Ref<Row> AddItem(const Ref<SceneObject>& rowTemplate);
     template<class Row>
@@ -50,6 +51,9 @@ private:
 
     /// What has no row yet.
     std::deque<Message> waiting;
+    /// The connection is back. The rows stay until the history, which comes line by line, can take their place.
+    bool isOutdated = false;
+    std::size_t linesBefore = 0;
     /// Lines, emotes and news, as many as the history has.
     std::deque<Ref<SceneObject>> lines;
     std::map<int, Ref<PartRequestChatItem>> partRequests;
