@@ -90,7 +90,9 @@ TEST_F(Offers, ABoughtBundleIsShownAndNoLongerOffered) {
     EXPECT_EQ(OpenPopupName(), "BundlePopup");
     EXPECT_FALSE(Shown("BundlePopup/Buy"));
     EXPECT_EQ(User::Me()->GetBalance(Currency::gems), gems + 390);
+    EXPECT_EQ(TextOf("Currencies/Gems"), std::to_string(gems)) << "they fly in once they can be seen";
     Tap(Shown("BundlePopup/GotIt"));
+    EXPECT_TRUE(RunUntil([&] { return TextOf("Currencies/Gems") == std::to_string(gems + 390); }));
     EXPECT_EQ(OpenPopupName(), "");
     EXPECT_FALSE(Shown("Offers/StarterBundle"));
     EXPECT_THAT(told, ElementsAre(prefix + "bundle_starter", prefix + "bundle_starter"));

@@ -5,6 +5,7 @@
 #include "backend/data/Shared.h"
 #include "backend/player/User.h"
 #include "core/RichTextExtensions.h"
+#include "economy/currencies/CurrencyAnimationController.h"
 #include "economy/offers/BundleReward.h"
 #include "economy/purchase/PartDisplayController.h"
 #include "economy/shop/ShopController.h"
@@ -124,6 +125,16 @@ void BundleHelper::ShowPrice(const SharedPurchasableItem& item, bool suggestPurc
     priceField->SetText(Purchaser::GetLocalPrice(item.Name));
     oldPriceField->object->Parent()->SetActive(value.has_value());
     oldPriceField->SetText(Purchaser::GetLocalPrice(item.Name, value.value_or(1)));
+}
+
+/// What has been bought flies into the counters, which have waited for that.
+void BundleHelper::OnDisable() {
+    const Ref<CurrencyAnimationController>& counters = CurrencyAnimationController::Instance();
+    if (!claimedArea->ActiveSelf() || !counters || !counters->IsCounting())
+        return;
+    counters->CoinCurrencyHelper()->AddToChestItemHelperList(coins);
+    counters->GemCurrencyHelper()->AddToChestItemHelperList(gems);
+    counters->ExecuteAnimations();
 }
 
 void BundleHelper::PurchaseBundle() {

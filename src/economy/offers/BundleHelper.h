@@ -26,6 +26,7 @@ public:
 
     /// With false it shows what the player has just got.
     void ShowBundle(const std::string& productId, bool suggestPurchase);
+    void OnDisable() override;
     void PurchaseBundle();
     void Leave();
 

@@ -7,6 +7,7 @@
 #include "backend/player/User.h"
 #include "core/InvokeHelper.h"
 #include "core/StoredTime.h"
+#include "economy/currencies/CurrencyAnimationController.h"
 #include "economy/deals/DailyDealManager.h"
 #include "economy/offers/BundleHelper.h"
 #include "economy/offers/BundlePopupHelper.h"
@@ -222,6 +223,8 @@ void OfferController::OnSuccessfulPurchase(const StoreProduct& product) {
     if (!product.id.contains("bundle") || product.id.contains("bundle_kart_"))
         return;
     PopupManager::Instance()->ClosePopup();
+    if (const Ref<CurrencyAnimationController>& counters = CurrencyAnimationController::Instance())
+        counters->SetNewCurrencies();
     const auto showGoods = [id = product.id, offer = lastDisplayedOfferId] {
         if (MenuStateController::Instance())
             Instance()->ShowBundle(bundlePopup, id, false);
