@@ -1,3 +1,4 @@
+#include "core/widgets/FlyIn.h"
 #include "engine/audio/Audio.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/interface/controls/Toggle.h"
@@ -126,6 +127,22 @@ TEST_F(GameSound, AnAreaAcrossTheLineFadesInAndOutAndThenStaysSilent) {
     volumesAt(0.5f);
     SoundManager::Instance()->SetSoundVolume(0);
     EXPECT_THAT(volumesAt(0.95f), are(0.1f, 0));
+}
+
+TEST_F(GameSound, ADozenThingsThatLandAreHeardAsOneSoftRun) {
+    Audio::Listen();
+    const auto peakOf = [](int landings) {
+        float peak = 0;
+        for (int i = 0; i < landings; ++i) {
+            FlyIn::landed.Raise();
+            peak = std::max(peak, ListenFor(2).peak);
+        }
+        ListenFor(100);
+        return peak;
+    };
+    const float one = peakOf(1);
+    EXPECT_GT(one, 0.03);
+    EXPECT_LT(peakOf(12), 2 * one);
 }
 
 TEST_F(GameSound, SwitchesTabsAndSlidersAreHeardWhenThePlayerMovesThem) {

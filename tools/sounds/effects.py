@@ -86,11 +86,16 @@ def hiss(seconds):
     return edged(filtered(noise(seconds), "highpass", 3500), 0.02, seconds / 2)
 
 
+def chest_land():
+    """Wood and fittings, and a small hop."""
+    return mixed(thump(0.4, 150, 45), 1.2 * rattle(0.2, 200, 1500), (0.26, 0.35 * thump(0.2, 190, 80)),
+                 (0.03, 0.1 * chimes("C#7 A6 E7", 0.045, 0.04)))
+
+
 def chest_drop():
     """In step with the clip "chest_drop": it falls, lands, hops, and begins to knock from within."""
     fall = edged(sine(glide(0.4, 1500, 500), 0.4), 0.2, 0.03)
-    landing = mixed(thump(0.4, 150, 45), 1.2 * rattle(0.2, 200, 1500), (0.26, 0.35 * thump(0.2, 190, 80)),
-                    (0.03, 0.1 * chimes("C#7 A6 E7", 0.045, 0.04)))
+    landing = chest_land()
     knocks = [(0.98 + 0.08 * i, (0.16 + 0.04 * i) * mixed(thump(0.09, 260 + 25 * i, 130), 0.3 * bell(900 + 110 * i, 0.08, 0.02))) for i in range(6)]
     swell = edged(sine(glide(0.55, 330, 990), 0.55) * (0.6 + 0.4 * sine(24, 0.55)), 0.45, 0.04)
     return room(mixed(0.08 * fall, (0.4, landing), *knocks, (0.95, 0.14 * swell)), 0.4, 0.15)
@@ -254,6 +259,8 @@ def main():
     save("Films/Splash.ogg", levelled(splash(), 0.5))
     save("Sounds/ChestBurst.ogg", levelled(chest_burst(), 0.7), quality=5)
     save("Sounds/RareReward.ogg", levelled(rare_reward(), 0.5), quality=5)
+    save("Sounds/ChestLand.ogg", levelled(chest_land(), 0.4), quality=5)
+    save("Sounds/Landing.ogg", levelled(bell(hertz("B5"), 0.35, 0.06), 0.12), quality=5)
 
 
 if __name__ == "__main__":

@@ -60,6 +60,8 @@ void FlyIn::Play() const {
                 TweenTo(made, {target->Position(), ownScale, Vec3::zero}, flight);
         };
         const auto arrive = [made, onArrival = onArrival] {
+            if (made && made->ActiveInHierarchy())
+                landed.Raise();
             if (made)
                 made->Destroy();
             if (onArrival)

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/animation/Ease.h"
+#include "engine/base/Event.h"
 #include "engine/base/Function.h"
 #include "engine/base/Ref.h"
 #include "engine/describe/TypeOf.h"
@@ -47,6 +48,9 @@ struct FlyIn {
     /// For each icon: when it has been made, and when it arrives. It also arrives if it or the target is gone by then.
     Function<void(SceneObject&)> onMade;
     Function<void()> onArrival;
+
+    /// For each icon that is seen to arrive, whatever it is.
+    static inline Event<> landed;
 
     void Play() const;
 };

@@ -152,9 +152,12 @@ void ChestSlotVisualHelper::PlaySpawnAnimation() {
 }
 
 Routine ChestSlotVisualHelper::Arrive() {
+    constexpr float landingTime = 1.16f;
     currentClip = {};
     Play("ChestSlotSpawn", false);
-    co_await Seconds(idleAnimationDelay);
+    co_await Seconds(landingTime);
+    onChestLanded.Raise();
+    co_await Seconds(idleAnimationDelay - landingTime);
     arrival = {};
     PlayChestAnimation();
 }

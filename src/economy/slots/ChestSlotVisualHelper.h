@@ -2,6 +2,7 @@
 
 #include "economy/slots/ChestSlotState.h"
 #include "engine/animation/Ease.h"
+#include "engine/base/Event.h"
 #include "engine/scene/Component.h"
 #include "engine/time/DateTime.h"
 
@@ -17,6 +18,8 @@ class Text;
 /// One chest slot as the player sees it. `ChestSlotManager` tells it its state; it counts down by itself.
 class ChestSlotVisualHelper : public Component {
 public:
+    static inline Event<> onChestLanded;
+
     static void Describe(Description<ChestSlotVisualHelper>& d);
 
     void OnLateFrame() override;

@@ -34,9 +34,9 @@ void AudioSource::Play() {
         voice = Voice(clip);
 }
 
-void AudioSource::PlayOnce(const Ref<Sound>& sound, float loudness) {
+void AudioSource::PlayOnce(const Ref<Sound>& sound, float loudness, float pitch) {
     if (sound && IsActiveAndEnabled())
-        oneShots.push_back({Voice(sound), loudness});
+        oneShots.push_back({Voice(sound), loudness, pitch});
 }
 
 void AudioSource::Pause() {
@@ -79,7 +79,7 @@ void AudioSource::Update(const Camera* ear) {
     if (IsPlaying())
         voice.Advance(Time::RealDelta(), mix);
     for (OneShot& shot : oneShots)
-        shot.voice.Advance(Time::RealDelta(), {mix.volume * shot.loudness, mix.pitch, mix.pan});
+        shot.voice.Advance(Time::RealDelta(), {mix.volume * shot.loudness, mix.pitch * shot.pitch, mix.pan});
     std::erase_if(oneShots, [](const OneShot& shot) { return shot.voice.IsOver(); });
 }
 

@@ -27,7 +27,8 @@ public:
 
     /// From the start, but on from where it was after `Pause`.
     void Play();
-    void PlayOnce(const Ref<Sound>& sound, float loudness = 1);
+    /// `pitch` comes on top of the source's own.
+    void PlayOnce(const Ref<Sound>& sound, float loudness = 1, float pitch = 1);
     void Pause();
     /// The one-shots, too.
     void Stop();
@@ -42,7 +43,7 @@ public:
 private:
     struct OneShot {
         Voice voice;
-        float loudness;
+        float loudness, pitch;
     };
 
     void Update(const Camera* ear);

@@ -1,8 +1,10 @@
 #include "presentation/sound/SoundManager.h"
 
 #include "core/widgets/AnimatedButton.h"
+#include "core/widgets/FlyIn.h"
 #include "economy/opening/ChestOpenMenuController.h"
 #include "economy/shop/ShopController.h"
+#include "economy/slots/ChestSlotVisualHelper.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/describe/Description.h"
 #include "engine/interface/controls/Slider.h"
@@ -62,6 +64,8 @@ void SoundManager::OnAwake() {
     PlayOn(AnimatedButton::OnButtonClick, "BUTTON_CLICK1");
     PlayOn(Slider::clicked, "SLIDER");
     Toggle::turned.Add(this, &SoundManager::OnToggle);
+    FlyIn::landed.Add(this, &SoundManager::OnLanding);
+    PlayOn(ChestSlotVisualHelper::onChestLanded, "CHEST_LAND");
     PlayOn(ChestOpenMenuController::onChestDrop, "CHEST_DROP");
     PlayOn(ChestOpenMenuController::onChestOpen, "CHEST_OPEN");
     PlayOn(ChestOpenMenuController::onChestItemReceived, "CHEST_ITEM_RECEIVED");
@@ -79,9 +83,9 @@ void SoundManager::OnVolumeChanged() {
     Log::Info("sound volume changed");
 }
 
-void SoundManager::Play(std::string_view soundID, AudioSource& source) const {
+void SoundManager::Play(std::string_view soundID, AudioSource& source, float pitch) const {
     if (const auto found = soundItemsDict.find(soundID); found != soundItemsDict.end())
-        source.PlayOnce(found->second, GetVolume());
+        source.PlayOnce(found->second, GetVolume(), pitch);
     else
         Log::Error(fmt::format("cannot play sound {}", soundID));
 }
@@ -106,6 +110,18 @@ void SoundManager::OnBump() {
         return;
     nextBumpTime = Time::Now() + pause;
     PlaySound2D("BUMP");
+}
+
+/// What flies into a counter: a dozen in half a second are heard as one run that rises.
+void SoundManager::OnLanding() {
+    constexpr double leastGap = 0.06, longestGap = 0.5;
+    constexpr std::array semitones{0, 2, 4, 7, 9, 12, 14, 16};
+    const double gap = Time::Now() - lastLandingTime;
+    if (gap < leastGap)
+        return;
+    lastLandingTime = Time::Now();
+    landingsInRow = gap < longestGap ? std::min<int>(landingsInRow + 1, semitones.size() - 1) : 0;
+    Play("LANDING", *sound2D, std::exp2(semitones[landingsInRow] / 12.0f));
 }
 
 void SoundManager::OnToggle(const Toggle& toggle) {

@@ -40,12 +40,13 @@ public:
     static inline float masterVolume = 1;
 
 private:
-    void Play(std::string_view soundID, AudioSource& source) const;
+    void Play(std::string_view soundID, AudioSource& source, float pitch = 1) const;
     template<class... Arguments>
     void PlayOn(Event<Arguments...>& event, const char* soundID);
     void OnPlayerFinished(Ref<LapCheck> lapCheck);
     void OnWallCollision(Ref<KartPhysicsController> kart, const Contact& contact);
     void OnBump();
+    void OnLanding();
     void OnToggle(const Toggle& toggle);
 
     float soundVolume = 1;
@@ -53,5 +54,6 @@ private:
     std::map<std::string, Ref<Sound>, std::less<>> soundItemsDict;
     Ref<AudioSource> sound2D;
     Ref<AudioSource> sound3D;
-    double nextBumpTime = 0;
+    double nextBumpTime = 0, lastLandingTime = -1;
+    int landingsInRow = 0;
 };
