@@ -89,6 +89,9 @@ TEST_F(ChestSlotsAtHome, AChestWaitsItsTimeAndIsOpenedOnceHoweverOftenItIsPresse
     EXPECT_THAT(States(), ElementsAre(READY, START_UNLOCK, FILLING, EMPTY));
     MultiplayerMenuController::Instance()->chestManager->OnSlotButtonPressed(0);
     MultiplayerMenuController::Instance()->chestManager->OnSlotButtonPressed(0);
+    ASSERT_TRUE(RunUntil([] { return User::Me()->Chests.size() == 1; }));
+    EXPECT_TRUE(Shown("ChestSlot0")) << "home still fades";
+    EXPECT_EQ(States()[0], READY);
     Collect();
     EXPECT_THAT(States(), ElementsAre(START_UNLOCK, FILLING, EMPTY, EMPTY));
     EXPECT_TRUE(Shown("ChestSlot0/Hint"));

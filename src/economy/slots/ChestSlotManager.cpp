@@ -4,6 +4,7 @@
 #include "backend/data/Shared.h"
 #include "backend/player/User.h"
 #include "core/InvokeHelper.h"
+#include "core/Menus.h"
 #include "economy/chests/ChestManager.h"
 #include "economy/claims/ChestClaim.h"
 #include "economy/currencies/CurrencyAnimationController.h"
@@ -106,7 +107,21 @@ void ChestSlotManager::InitChests(bool animate, bool scheduleLeagueNotifications
     const bool isLoggedIn = Backend::HasLoggedIn();
     const std::vector<BackendChest> chests = isLoggedIn ? SlotChests() : std::vector<BackendChest>();
     const int count = static_cast<int>(std::min(chests.size(), chestSlots.size()));
-    const int stars = isLoggedIn ? User::Me()->GetBalance("chestTokens") : 0;
+    const bool hasNewOne = isLoggedIn && std::exchange(previousChestCount, count).value_or(count) < count;
+    // While the screen fades, the next chest mustn't take the place of the one that is being opened.
+    if (MenuStateController::Instance()->CurrentMenuState() == Menus::home) {
+        ShowChests(chests);
+        if (hasNewOne && animate)
+            chestSlots[count - 1]->PlaySpawnAnimation();
+        RefreshTapIndicators();
+    }
+    if (isLoggedIn && scheduleLeagueNotifications)
+        LocalNotificationSender::Instance()->ScheduleLeagueChestAvailableNotification();
+}
+
+void ChestSlotManager::ShowChests(const std::vector<BackendChest>& chests) const {
+    const int count = static_cast<int>(std::min(chests.size(), chestSlots.size()));
+    const int stars = Backend::HasLoggedIn() ? User::Me()->GetBalance("chestTokens") : 0;
     for (int i = 0; i < std::ssize(chestSlots); ++i) {
         if (i < count)
             ShowChest(*chestSlots[i], chests[i]);
@@ -115,11 +130,6 @@ void ChestSlotManager::InitChests(bool animate, bool scheduleLeagueNotifications
         else
             chestSlots[i]->SetVisualState(ChestSlotState::EMPTY);
     }
-    if (isLoggedIn && std::exchange(previousChestCount, count).value_or(count) < count && animate)
-        chestSlots[count - 1]->PlaySpawnAnimation();
-    RefreshTapIndicators();
-    if (isLoggedIn && scheduleLeagueNotifications)
-        LocalNotificationSender::Instance()->ScheduleLeagueChestAvailableNotification();
 }
 
 void ChestSlotManager::RefreshTapIndicators() {

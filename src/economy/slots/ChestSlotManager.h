@@ -44,6 +44,7 @@ public:
 private:
     static constexpr int maxRequestRetries = 3;
 
+    void ShowChests(const std::vector<BackendChest>& chests) const;
     bool IsAnySlot(ChestSlotState state) const;
     void OnBackendUpdate();
     void RefreshTapIndicators();
