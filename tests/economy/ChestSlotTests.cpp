@@ -212,11 +212,13 @@ TEST_F(ChestSlotsAtHome, AFailedEarlyOpeningIsOfferedAgainAtHomeAndEndsInAnError
     EXPECT_THAT(TakeErrors(), Contains(HasSubstr(Texts::Of("ERRORPOPUP_CONTENT_EARLY_CHEST_SLOTS"))));
 }
 
-TEST_F(ChestSlotsAtHome, AStartThatNeverGetsThroughEndsInAnErrorAndFreesTheSlots) {
-    Begin(1);
+TEST_F(ChestSlotsAtHome, AStartThatNeverGetsThroughSoonEndsInAnErrorAndFreesTheSlots) {
+    Begin(2);
     StopServer();
     PressSlot(0);
-    ASSERT_TRUE(RunUntil([] { return OpenPopupName() == "TextPopup"; }, 30));
+    PressSlot(1);
+    EXPECT_EQ(TextOf("ToolTip"), Texts::Of("WAITINGPOPUP_SERVER_BUSY"));
+    ASSERT_TRUE(RunUntil([] { return OpenPopupName() == "TextPopup"; }, 3));
     EXPECT_THAT(TakeErrors(), Contains(HasSubstr(Texts::Of("ERRORPOPUP_CONTENT_ONLINE_TO_CHEST"))));
     StartServer();
     PressInPopup("Ok");

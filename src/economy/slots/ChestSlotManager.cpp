@@ -1,6 +1,7 @@
 #include "economy/slots/ChestSlotManager.h"
 
 #include "backend/client/Backend.h"
+#include "backend/client/OnlineChecker.h"
 #include "backend/data/Shared.h"
 #include "backend/player/User.h"
 #include "core/InvokeHelper.h"
@@ -167,7 +168,7 @@ void ChestSlotManager::OnSlotButtonPressed(int slot) {
     else if (state == START_UNLOCK && !CanStartOpen() && !CanStartQueue())
         Explain("TOOLTIP_MAX_NUMBER_CHEST_UNLOCKING");
     else if (claiming)
-        return;
+        Explain("WAITINGPOPUP_SERVER_BUSY");
     else if (state == START_UNLOCK)
         StartUnlocking(chest->Id);
     else
@@ -196,7 +197,8 @@ void ChestSlotManager::StartUnlocking(int chestId) {
 }
 
 void ChestSlotManager::OnStartAnswered(int chestId, bool succeeded) {
-    claiming = !succeeded && TakeRetry();
+    // A server that is away has been asked several times by now.
+    claiming = !succeeded && OnlineChecker::IsBackendAvailable() && TakeRetry();
     if (succeeded) {
         requestRetriesLeft = maxRequestRetries;
         MenuTutorialController::Instance()->CheckLeagueReminderTutorial();
