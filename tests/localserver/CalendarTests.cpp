@@ -10,7 +10,6 @@ constexpr int day = 86400;
 
 class CalendarRules : public EconomyRulesTest {
 protected:
-    void GoTo(DateTime moment) { Wait((moment - rules->world.clock.Now()).TotalSeconds()); }
     int SeasonAfter(double seconds) {
         Wait(seconds);
         Send("/user/refresh");
@@ -73,7 +72,7 @@ TEST_F(CalendarRules, AClockThatWasWrongEndsNoSeasonTwiceAndHoldsUpNone) {
     SeasonAfter(year);
     EXPECT_EQ(resets(), 15);
     SeasonAfter(-year);
-    EXPECT_EQ(resets(), 15);
+    EXPECT_EQ(resets(), 2);
     SeasonAfter(season);
     EXPECT_EQ(resets(), 3);
     // The time was lost for a moment.

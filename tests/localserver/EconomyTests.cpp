@@ -25,8 +25,6 @@ protected:
         document.Find(section)->Set(member, std::move(value));
         rules->world.SetData(std::move(document));
     }
-
-    Json Fetch(const std::string& path) { return Json::ParseOrThrow(rules->web.Answer(Signed(path)).body); }
 };
 
 int Granted(const User& record, RewardType type, std::string_view name) {

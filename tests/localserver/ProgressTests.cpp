@@ -1,5 +1,4 @@
 #include "backend/FindBy.h"
-#include "localserver/league/RaceRewards.h"
 #include "localserver/progress/PartyRun.h"
 #include "support/EconomyRulesTest.h"
 
@@ -18,31 +17,12 @@ protected:
         return {.QuestId = id, .Progress = progress, .TargetProgress = target, .ZestPassExclusive = isExclusive};
     }
 
-    void GoTo(const char* date) { Wait((DateTime::Parse(date).value() - rules->world.clock.Now()).TotalSeconds()); }
-    Json Fetch(const std::string& path) { return Json::ParseOrThrow(rules->web.Answer(Signed(path)).body); }
-
     void Post(const std::string& quest, int amount, GameMode mode,
               std::optional<std::vector<std::string>> params = {}) {
         Send("/user/quest", Write(QuestRequest{{{quest, amount, params, mode}}, {}}).Text());
     }
 
-    RaceReward Race(int place, bool hasFinished = true) {
-        RaceReward reward;
-        rules->world.Transact([&](Transaction& transaction) {
-            reward = RewardLeagueRace(transaction, transaction.Player(me.Id), {place, 6, hasFinished});
-        });
-        Send("/user/refresh");
-        return reward;
-    }
-
     bool Accepts(const std::string& path) { return rules->web.Answer(Signed(path)).status == 200; }
-
-    std::string Login() {
-        const Json body = Json::Object({{"UserGuid", me.UserGuid}});
-        const Json reply = Json::ParseOrThrow(rules->web.Answer({"POST", "/user/login", "", body.Text()}).body);
-        me = Read<User>(reply["User"]);
-        return reply["LoginReward"].AsText();
-    }
 };
 
 /// What a successful claim takes away for good, as it stood before the request: it must never be seen again.

@@ -3,6 +3,7 @@
 #include "backend/client/Authorization.h"
 #include "engine/describe/Description.h"
 #include "localserver/ServerRules.h"
+#include "localserver/league/RaceRewards.h"
 #include "localserver/store/Transaction.h"
 #include "support/Goods.h"
 #include "support/OnlineTest.h"
@@ -32,6 +33,7 @@ protected:
 
     Account Stored() { return rules->world.players.Load(me.Id).value(); }
     void Wait(double seconds) { rules->world.clock.Advance(seconds); }
+    void GoTo(const char* date) { Wait((DateTime::Parse(date).value() - rules->world.clock.Now()).TotalSeconds()); }
     const SharedData& Data() const { return rules->world.Data(); }
 
     /// Each has a signature of its own, so only the same one sent again is a resend.
@@ -44,6 +46,26 @@ protected:
     /// Throws when it is refused. The reply's record becomes `me`.
     const User& Send(const std::string& path, const std::string& body = {}) {
         return me = RecordIn(rules->web.Answer(Signed(path, body)));
+    }
+
+    /// For a reply without a record.
+    Json Fetch(const std::string& path) { return Json::ParseOrThrow(rules->web.Answer(Signed(path)).body); }
+
+    /// Comes back later on. Gives the reward that the login brings.
+    std::string Login() {
+        const Json body = Json::Object({{"UserGuid", me.UserGuid}});
+        const WebReply reply = rules->web.Answer({"POST", "/user/login", "", body.Text()});
+        me = RecordIn(reply);
+        return Json::ParseOrThrow(reply.body)["LoginReward"].AsText();
+    }
+
+    RaceReward Race(int place, bool hasFinished = true) {
+        RaceReward reward;
+        rules->world.Transact([&](Transaction& transaction) {
+            reward = RewardLeagueRace(transaction, transaction.Player(me.Id), {place, 6, hasFinished});
+        });
+        Send("/user/refresh");
+        return reward;
     }
 
     static User RecordIn(const WebReply& reply) {

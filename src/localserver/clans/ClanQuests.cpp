@@ -51,10 +51,15 @@ QuestState StateIn(const Transaction& transaction, int clan, const Quest& quest)
 }
 
 void KeepState(const Transaction& transaction, int clan, const Quest& quest, QuestState state) {
-    transaction.database.Run("DELETE FROM clanQuests WHERE clan = ? AND type = ? AND period <= ?",
-                             {clan, quest.type, quest.period});
-    transaction.database.Run("INSERT INTO clanQuests (clan, type, period, progress, target) VALUES (?, ?, ?, ?, ?)",
-                             {clan, quest.type, quest.period, state.progress, state.target});
+    // Some that seem to be over stay: the clock may be ahead.
+    constexpr int64_t kept = 3;
+    transaction.database.Run(
+        "DELETE FROM clanQuests WHERE clan = ? AND type = ? AND period <= (SELECT period FROM "
+        "clanQuests WHERE clan = ? AND type = ? AND period < ? ORDER BY period DESC LIMIT 1 OFFSET ?)",
+        {clan, quest.type, clan, quest.type, quest.period, kept});
+    transaction.database.Run(
+        "INSERT OR REPLACE INTO clanQuests (clan, type, period, progress, target) VALUES (?, ?, ?, ?, ?)",
+        {clan, quest.type, quest.period, state.progress, state.target});
 }
 
 void Advance(const Transaction& transaction, int clan, const Quest& quest, int amount) {

@@ -5,7 +5,8 @@
 
 void ClanRewards::Owe(const Transaction& transaction, int player, const char* type, int period,
                       const std::string& chest) {
-    transaction.database.Run("INSERT OR IGNORE INTO clanRewards (player, type, period, chest) VALUES (?, ?, ?, ?)",
+    transaction.database.Run("INSERT INTO clanRewards (player, type, period, chest) VALUES (?, ?, ?, ?) "
+                             "ON CONFLICT DO UPDATE SET chest = excluded.chest WHERE NOT isClaimed",
                              {player, type, period, chest});
 }
 

@@ -19,20 +19,22 @@ std::string ChestFor(const std::vector<SeasonTeamReward>& steps, int score) {
 }
 
 void Close(const Transaction& transaction, int clan, int season) {
-    const std::vector<Teammate> members = Roster::MembersIn(transaction, season, clan);
+    std::vector<Teammate> members = Roster::MembersIn(transaction, season, clan);
     std::vector<int> trophies;
     for (const Teammate& member : members)
         trophies.push_back(member.trophies);
-    const int score = ClanRecords::StandingOf(transaction.data.Clans, trophies).score;
-    const Database::Row closed = transaction.database.Run(
-        "INSERT OR IGNORE INTO clanSeasons (clan, season, score) VALUES (?, ?, ?) RETURNING season",
-        {clan, season, score});
-    // A clock that falls back and is put right again ends nothing twice.
-    if (closed.empty())
+    // After a clock that was ahead the season went on, and its real end counts. After one that was behind it has ended
+    // already, and nobody is in it any more.
+    std::erase_if(members, [&](const Teammate& member) { return member.lastSeason != season; });
+    if (members.empty())
         return;
-    const std::string chest = ChestFor(transaction.data.Seasons.SeasonTeamRewards, score);
+    const Database::Row score =
+        transaction.database.Run("INSERT INTO clanSeasons (clan, season, score) VALUES (?, ?, ?) "
+                                 "ON CONFLICT DO UPDATE SET score = max(score, excluded.score) RETURNING score",
+                                 {clan, season, ClanRecords::StandingOf(transaction.data.Clans, trophies).score});
+    const std::string chest = ChestFor(transaction.data.Seasons.SeasonTeamRewards, std::stoi(score.at(0)));
     for (const Teammate& member : members)
-        if (member.lastSeason >= season && !chest.empty())
+        if (!chest.empty())
             ClanRewards::Owe(transaction, member.player, ClanRewards::season, season, chest);
 }
 

@@ -23,11 +23,12 @@ int SecondsPassed(std::optional<DateTime>& since, DateTime now) {
 } // namespace
 
 void CatchUp(const Transaction& transaction, Account& player) {
+    const DateTime lastSeen = player.hidden.timersAt.value_or(transaction.now);
     const int seconds = SecondsPassed(player.hidden.timersAt, transaction.now);
     Wallet::Renew(player, transaction.world.newPlayer.Balances);
     Wallet::Refill(player, seconds);
     ChestSlots::Update(transaction, player, seconds);
-    SeasonCalendar::Update(transaction, player);
+    SeasonCalendar::Update(transaction, player, lastSeen);
     PartyRun::Update(transaction, player);
     Workshop::UpdateKarts(transaction.data, player);
 }

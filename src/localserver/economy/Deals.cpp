@@ -57,7 +57,16 @@ bool BeginDay(Transaction& transaction, Account& player) {
     // A later end comes from a clock that was ahead, and would hold them up until then.
     if (player.hidden.deals.EndTime == midnight)
         return false;
-    player.hidden.deals.EndTime = midnight;
+    // Those of the day before stay, in case that the clock is ahead.
+    DailyDealResponse& deals = player.hidden.deals;
+    deals.PartStatus = player.DailyPartStatus;
+    deals.ResetStatus = player.DailyResetStatus;
+    std::swap(deals, player.hidden.left.deals);
+    player.DailyPartStatus = deals.PartStatus;
+    player.DailyResetStatus = deals.ResetStatus;
+    if (deals.EndTime == midnight)
+        return true;
+    deals.EndTime = midnight;
     player.DailyResetStatus = 0;
     DrawProps(transaction, player);
     DrawParts(transaction, player);

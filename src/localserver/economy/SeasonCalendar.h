@@ -13,8 +13,9 @@ namespace SeasonCalendar {
 /// The running one, at that moment. A season lasts so many days.
 ServerSeason At(Database& database, int days, DateTime now);
 const ServerSeason& Current(const Transaction& transaction);
-/// Ends the season in which the player was last seen, if it is over. Those that they missed whole bring nothing.
-void Update(const Transaction& transaction, Account& player);
+/// Ends the season in which the player was last seen, if it is over. Those that they missed whole bring nothing. An end
+/// that came too early, since the clock was ahead, is taken back.
+void Update(const Transaction& transaction, Account& player, DateTime lastSeen);
 void ClaimChest(Transaction& transaction, Account& player);
 
 } // namespace SeasonCalendar

@@ -15,14 +15,24 @@ int DayOf(DateTime weekStart, DateTime now) {
 
 Json LoginCalendar::Status(const Transaction& transaction, Account& player) {
     const std::vector<std::string>& chests = transaction.world.balance.LoginChests;
-    std::optional<DateTime>& start = player.hidden.loginWeekStart;
-    const int day = start ? DayOf(*start, transaction.now) : -1;
-    // Below 0 the clock was set back.
-    if (day < 0 || day >= std::ssize(chests)) {
-        start = transaction.now;
-        player.hidden.loginDaysClaimed = 0;
+    HiddenRecord& hidden = player.hidden;
+    const auto isRunning = [&](DateTime start) {
+        const int day = DayOf(start, transaction.now);
+        // Below 0 the clock was set back.
+        return day >= 0 && day < std::ssize(chests);
+    };
+    const std::optional<DateTime> start = hidden.loginWeekStart;
+    const std::optional<LeftLoginWeek> earlier = hidden.left.loginWeek;
+    const bool isOver = !start || !isRunning(*start);
+    // While a clock was behind, a week began that has nothing of the real one.
+    const bool isBack = earlier && isRunning(earlier->start) && (isOver || *start < earlier->start);
+    if (isOver || isBack) {
+        if (start)
+            hidden.left.loginWeek = {*start, hidden.loginDaysClaimed};
+        hidden.loginWeekStart = isBack ? earlier->start : transaction.now;
+        hidden.loginDaysClaimed = isBack ? earlier->daysClaimed : 0;
     }
-    return Json::Object({{"StartDate", start->Iso()},
+    return Json::Object({{"StartDate", hidden.loginWeekStart->Iso()},
                          {"RewardChestNames", Write(chests)},
                          {"ClaimStatus", player.hidden.loginDaysClaimed}});
 }

@@ -36,7 +36,7 @@ void BeginChallenge(const Transaction& transaction, Account& player, const Party
 
 /// A challenge that was met and not claimed is paid at the next login.
 void OweMetChallenge(const Transaction& transaction, Account& player) {
-    const std::vector<QuestData::QuestSlot>& quests = QuestBook::ListOf(player, QuestBook::Kind::Party);
+    std::vector<QuestData::QuestSlot>& quests = QuestBook::ListOf(player, QuestBook::Kind::Party);
     const Party* party = transaction.world.PartyKind(player.PartyProgress->PartyId);
     const size_t challenge = player.PartyProgress->CurrentChallenge;
     if (quests.empty() || quests[0].Progress < quests[0].TargetProgress || !party ||
@@ -44,21 +44,33 @@ void OweMetChallenge(const Transaction& transaction, Account& player) {
         return;
     player.hidden.partyChestsOwed.push_back(party->Challenges[challenge].Reward);
     LoginRewards::Add(player, LoginRewards::party);
+    ++player.PartyProgress->CurrentChallenge;
+    quests.clear();
+}
+
+void EndParty(const Transaction& transaction, Account& player) {
+    OweMetChallenge(transaction, player);
+    std::vector<QuestData::QuestSlot>& quests = QuestBook::ListOf(player, QuestBook::Kind::Party);
+    player.hidden.left.party = {*player.PartyProgress, std::exchange(quests, {})};
+    player.PartyProgress.reset();
 }
 
 } // namespace
 
 void PartyRun::Update(const Transaction& transaction, Account& player) {
     const Party* party = RunningParty(transaction);
-    if (player.PartyProgress && (!party || player.PartyProgress->PartyId != party->Id)) {
-        OweMetChallenge(transaction, player);
-        player.PartyProgress.reset();
-        QuestBook::ListOf(player, QuestBook::Kind::Party).clear();
-    }
-    if (party && !player.PartyProgress) {
-        player.PartyProgress = {party->Id, 0, party->MatchmakingSettings.MaxLives.value_or(0)};
+    const std::optional<LeftParty> earlier = player.hidden.left.party;
+    if (player.PartyProgress && (!party || player.PartyProgress->PartyId != party->Id))
+        EndParty(transaction, player);
+    if (!party || player.PartyProgress)
+        return;
+    const bool isKnown = earlier && earlier->progress.PartyId == party->Id;
+    player.PartyProgress =
+        isKnown ? earlier->progress : PartyProgress{party->Id, 0, party->MatchmakingSettings.MaxLives.value_or(0)};
+    if (isKnown && !earlier->quests.empty())
+        QuestBook::ListOf(player, QuestBook::Kind::Party) = earlier->quests;
+    else
         BeginChallenge(transaction, player, *party);
-    }
 }
 
 void PartyRun::ClaimChest(Transaction& transaction, Account& player) {

@@ -20,11 +20,6 @@ bool IsDone(const Slot& quest) {
     return quest.Progress >= quest.TargetProgress;
 }
 
-/// A later claim comes from a clock that was ahead, and must not hold up the next quest.
-DateTime NextQuestAt(const SharedData& data, const Slot& quest, DateTime now) {
-    return std::min(quest.ClaimTime, now).AddSeconds(data.Quests.DailyWaitTimeSeconds);
-}
-
 /// What the quest's kind of parameter may be for this player; nothing where they can't meet any.
 std::vector<std::string> ParamsFor(const SharedData& data, const Account& player, QuestVariable variable) {
     std::vector<std::string> choices;
@@ -70,7 +65,9 @@ void UpdateDailyQuests(Transaction& transaction, Account& player) {
         quests.push_back(Draw(transaction, player, Kind::Daily));
     player.QuestTimers.clear();
     for (Slot& quest : quests) {
-        const DateTime next = NextQuestAt(data, quest, transaction.now);
+        // A later claim comes from a clock that was ahead, and must not hold up the next quest.
+        quest.ClaimTime = std::min(quest.ClaimTime, transaction.now);
+        const DateTime next = quest.ClaimTime.AddSeconds(data.Quests.DailyWaitTimeSeconds);
         const bool isGone = !data.Quests.GetSharedQuestDef(quest.QuestId);
         if (isGone || (quest.Claimed && next <= transaction.now))
             quest = Draw(transaction, player, Kind::Daily);
@@ -98,9 +95,11 @@ void UpdatePassQuests(Transaction& transaction, Account& player) {
     const DateTime week = seasonStart + TimeSpan{past * length};
     if (player.hidden.passWeek == week)
         return;
-    player.hidden.passWeek = week;
-    QuestBook::CloseWeek(transaction.data, player);
+    QuestBook::PayWeek(transaction.data, player);
     std::vector<Slot>& quests = QuestBook::ListOf(player, Kind::Pass);
+    const DateTime before = std::exchange(player.hidden.passWeek, week).value_or(DateTime());
+    const LeftPassWeek earlier = std::exchange(player.hidden.left.passWeek, {before, std::move(quests)});
+    quests = earlier.start == week ? earlier.quests : std::vector<Slot>();
     while (std::ssize(quests) < passQuests) {
         quests.push_back(Draw(transaction, player, Kind::Pass));
         quests.back().ZestPassExclusive = std::ssize(quests) > passQuests - exclusivePassQuests;
@@ -194,10 +193,8 @@ void QuestBook::SkipWait(Transaction& transaction, Account& player, int slot) {
     quest = Draw(transaction, player, Kind::Daily);
 }
 
-void QuestBook::CloseWeek(const SharedData& data, Account& player) {
-    std::vector<Slot>& quests = ListOf(player, Kind::Pass);
-    for (const Slot& quest : quests)
+void QuestBook::PayWeek(const SharedData& data, Account& player) {
+    for (Slot& quest : ListOf(player, Kind::Pass))
         if (IsDone(quest) && !quest.Claimed && (!quest.ZestPassExclusive || player.ZestPassActive))
-            SeasonPass::AddTokens(player, TokensFor(data, quest));
-    quests.clear();
+            quest.Claimed = SeasonPass::AddTokens(player, TokensFor(data, quest)) > 0;
 }

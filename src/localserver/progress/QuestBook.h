@@ -32,6 +32,6 @@ void Exchange(Transaction& transaction, Account& player, int slot);
 void SkipWait(Transaction& transaction, Account& player, int slot);
 
 /// Pays for what the pass asked and the player has done, before those quests go.
-void CloseWeek(const SharedData& data, Account& player);
+void PayWeek(const SharedData& data, Account& player);
 
 } // namespace QuestBook

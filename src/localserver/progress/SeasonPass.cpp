@@ -87,22 +87,20 @@ void SeasonPass::Buy(const Transaction& transaction, Account& player, int tiers)
     tokens += tokensOf(std::min(tier + tiers, last)) - tokensOf(tier);
 }
 
-void SeasonPass::End(const Transaction& transaction, Account& player) {
+void SeasonPass::PayOut(const Transaction& transaction, Account& player) {
     const SharedZestPassSeason pass = transaction.world.PassOf(player.hidden.season);
     int& tokens = player.Balance(Currency::passTokens);
     std::vector<std::string>& owed = player.hidden.passChestsOwed;
     for (int tier = 0; tier < std::ssize(pass.Rewards) && pass.Rewards[tier].TokensRequired <= tokens; ++tier)
         for (const Side side : {Side::Free, Side::Premium})
             if ((side == Side::Free || player.ZestPassActive) &&
-                (ClaimsOf(player, tier) & std::to_underlying(side)) == 0)
+                (ClaimsOf(player, tier) & std::to_underlying(side)) == 0) {
+                ClaimsOf(player, tier) |= std::to_underlying(side);
                 owed.push_back(ChestOn(pass.Rewards[tier], side));
+            }
     if (const int price = TokensForBonus(pass); price > 0)
         for (; tokens >= pass.MaxTokens; tokens -= price)
             owed.push_back(bonusChest);
     if (!owed.empty())
         LoginRewards::Add(player, LoginRewards::seasonPass);
-
-    tokens = 0;
-    player.ZestPassActive = false;
-    player.hidden.passClaims.clear();
 }

@@ -22,7 +22,7 @@ Json ClaimStatus(const Account& player);
 /// The pass of the running season, which also moves the player on by so many tiers.
 void Buy(const Transaction& transaction, Account& player, int tiers);
 
-/// Ends the player's pass with its season. What was reached and not claimed is owed.
-void End(const Transaction& transaction, Account& player);
+/// Owes what the running season's pass has brought and the player hasn't claimed.
+void PayOut(const Transaction& transaction, Account& player);
 
 } // namespace SeasonPass

@@ -5,12 +5,6 @@
 
 #include <algorithm>
 
-void SeasonReset::Describe(Description<SeasonReset>& d) {
-    d.Field("season", &SeasonReset::season);
-    d.Field("trophiesBefore", &SeasonReset::trophiesBefore);
-    d.Field("trophiesAfter", &SeasonReset::trophiesAfter);
-}
-
 void HiddenRecord::Describe(Description<HiddenRecord>& d) {
     d.Field("isBanned", &HiddenRecord::isBanned);
     d.Field("isNameless", &HiddenRecord::isNameless);
@@ -22,6 +16,9 @@ void HiddenRecord::Describe(Description<HiddenRecord>& d) {
     d.Field("season", &HiddenRecord::season);
     d.Field("seasonLastSeen", &HiddenRecord::seasonLastSeen);
     d.Field("lastReset", &HiddenRecord::lastReset);
+    d.Field("seasonChest", &HiddenRecord::seasonChest);
+    d.Field("passesAhead", &HiddenRecord::passesAhead);
+    d.Field("left", &HiddenRecord::left);
     d.Field("lastRace", &HiddenRecord::lastRace);
     d.Field("lastTrack", &HiddenRecord::lastTrack);
     d.Field("seasonChestsOwed", &HiddenRecord::seasonChestsOwed);

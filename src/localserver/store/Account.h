@@ -1,17 +1,7 @@
 #pragma once
 
-#include "backend/data/DailyDeals.h"
 #include "backend/player/User.h"
-
-/// What the end of a season did to a player's trophies.
-struct SeasonReset {
-    /// The one that began with it.
-    int season = 0;
-    int trophiesBefore = 0;
-    int trophiesAfter = 0;
-
-    static void Describe(Description<SeasonReset>& d);
-};
+#include "localserver/store/LeftPeriods.h"
 
 /// What the server keeps about a player and tells nobody. A field added here and to `Describe` needs no migration.
 struct HiddenRecord {
@@ -31,6 +21,11 @@ struct HiddenRecord {
     /// The server's at the last visit. It is the lower one after the clock was set back.
     int seasonLastSeen = 0;
     std::optional<SeasonReset> lastReset;
+    /// The one that the running season has brought already, when a clock was ahead.
+    std::string seasonChest;
+    /// Paid for while one was running.
+    int passesAhead = 0;
+    LeftPeriods left;
     /// The id of the race whose statistics came last.
     std::string lastRace;
     /// Of the last race against others. The next one is on another, if it can be.

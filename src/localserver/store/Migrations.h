@@ -136,4 +136,7 @@ inline constexpr const char* migrations[] = {
        END;
        CREATE TRIGGER removeCard AFTER DELETE ON players BEGIN DELETE FROM cards WHERE id = old.id; END;
        UPDATE players SET record = record;)",
+
+    // The day that `firstSeasonStart` was before a clock showed an earlier one.
+    "ALTER TABLE server ADD COLUMN laterSeasonStart TEXT NOT NULL DEFAULT '';",
 };
