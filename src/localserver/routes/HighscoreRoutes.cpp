@@ -15,25 +15,26 @@ constexpr int largestPage = 100;
 /// Where a page begins: at the query's "start", or so that the caller, if listed, stands in its middle.
 enum class PageAt { Start, Caller };
 
-size_t NumberInQuery(const Call& call, std::string_view name, int most) {
+int NumberInQuery(const Call& call, std::string_view name) {
     const std::optional<int> number = ParseNumber<int>(call.Query(name));
     Require(number && *number >= 0, std::string(name) + " must be a number from 0 up");
-    return std::min(*number, most);
+    return *number;
+}
+
+ListRequest Wanted(Call& call, PageAt at) {
+    return {.viewer = call.Me().Id,
+            .country = call.Query("country"),
+            .start = NumberInQuery(call, "start"),
+            .count = std::min(NumberInQuery(call, "count"), largestPage),
+            .isAroundViewer = at == PageAt::Caller};
 }
 
 template<class Entry>
-Json PageOf(Call& call, PageAt at, const std::vector<Entry>& list, auto playerOf, auto write) {
-    const size_t count = NumberInQuery(call, "count", largestPage);
-    size_t start = NumberInQuery(call, "start", int(list.size()));
-    const size_t own = std::ranges::find(list, call.Me().Id, playerOf) - list.begin();
-    if (at == PageAt::Caller && own < list.size())
-        start = own - std::min(own, count / 2);
-
-    const size_t end = std::min(start + count, list.size());
+Json Reply(const ListPage<Entry>& page, auto write) {
     Json scores = Json::List();
-    for (size_t index = start; index < end; ++index)
-        scores.Append(write(list[index]));
-    return Json::Object({{"start", int(start)}, {"count", int(end - start)}, {"scores", scores}});
+    for (const Entry& entry : page.entries)
+        scores.Append(write(entry));
+    return Json::Object({{"start", page.start}, {"count", int(page.entries.size())}, {"scores", scores}});
 }
 
 void PostScore(Call& call) {
@@ -54,9 +55,9 @@ void PostScore(Call& call) {
 
 template<PageAt at>
 Json ListScores(Call& call) {
-    const std::vector<StoredScore> board =
-        call.world.scores.Board(call.Query("leaderboard"), call.Query("filter"), call.Query("country"), call.Me().Id);
-    return PageOf(call, at, board, &StoredScore::player, [&](const StoredScore& score) {
+    const ListPage<StoredScore> board =
+        call.world.scores.Board(call.Query("leaderboard"), call.Query("filter"), Wanted(call, at));
+    return Reply(board, [&](const StoredScore& score) {
         return Json::Object({{"Id", score.id},
                              {"Name", score.track},
                              {"Score", score.seconds},
@@ -68,9 +69,9 @@ Json ListScores(Call& call) {
 
 template<PageAt at>
 Json ListRanks(Call& call) {
-    const std::vector<int> ranking = call.world.scores.Ranking(
-        call.Query("country"), call.Me().Id, SeasonCalendar::Current(call).number, call.data.Rank.SeasonResetRank);
-    return PageOf(call, at, ranking, std::identity(), [&](int player) { return Friends::Card(call, player); });
+    const ListPage<int> ranking = call.world.scores.Ranking(SeasonCalendar::Current(call).number,
+                                                            call.data.Rank.SeasonResetRank, Wanted(call, at));
+    return Reply(ranking, [&](int player) { return Friends::Card(call, player); });
 }
 
 std::string GhostOfScore(Call& call, int scoreId) {

@@ -139,4 +139,11 @@ inline constexpr const char* migrations[] = {
 
     // The day that `firstSeasonStart` was before a clock showed an earlier one.
     "ALTER TABLE server ADD COLUMN laterSeasonStart TEXT NOT NULL DEFAULT '';",
+
+    // A page of a list is a walk along one of these: a track's for one kart, a track's for all, and the ranking.
+    R"(DROP INDEX boards;
+       CREATE INDEX boards ON scores (track, kart, seconds, created, id, player);
+       DROP INDEX places;
+       CREATE INDEX places ON bests (track, isListed, seconds, created, score, player);
+       CREATE INDEX ranking ON listing (trophies DESC, id, season, country);)",
 };

@@ -2,10 +2,9 @@
 
 #include "engine/base/Strings.h"
 #include "localserver/store/Account.h"
-#include "localserver/store/Database.h"
 
+#include <algorithm>
 #include <map>
-#include <set>
 
 namespace {
 
@@ -33,31 +32,53 @@ std::optional<std::string> ScoreStore::Ghost(int scoreId) {
     return row.empty() ? std::nullopt : std::optional(row[0]);
 }
 
-std::vector<StoredScore> ScoreStore::Board(const std::string& track, const std::string& kart,
-                                           const std::string& country, int viewer) {
-    const std::vector<Database::Row> rows = database.Rows(
-        "SELECT scores.id, player, track, kart, seconds, created FROM scores JOIN listing ON listing.id = player "
-        "WHERE track = ? AND ? IN ('', kart) AND (? IN ('', country) OR ? = 'friends' AND (player = ? OR "
-        "player IN (SELECT friend FROM friends WHERE player = ?))) ORDER BY seconds, created, scores.id",
-        {track, kart, country, country, viewer, viewer});
-    std::vector<StoredScore> board;
-    std::set<int> players;
-    for (const Database::Row& row : rows)
-        if (StoredScore score = ScoreIn(row); players.insert(score.player).second)
-            board.push_back(std::move(score));
+ListPage<int> ScoreStore::PageOf(const std::string& list, const Database::Value& first, const Database::Value& second,
+                                 const ListRequest& wanted) {
+    const char* players = "";
+    if (wanted.country == "friends")
+        players = " WHERE player IN (SELECT ?4 UNION ALL SELECT friend FROM friends WHERE player = ?4)";
+    else if (!wanted.country.empty())
+        players = " WHERE player IN (SELECT id FROM listing WHERE country = ?3)";
+    const std::string entries = "(SELECT * FROM (" + list + ")" + players + ")";
+
+    ListPage<int> page{.start = wanted.start};
+    if (wanted.isAroundViewer) {
+        const std::string place = "SELECT (SELECT count(*) FROM " + entries +
+                                  " WHERE (key, created, id) < (own.key, own.created, own.id)) FROM " + entries +
+                                  " AS own WHERE player = ?4";
+        const Database::Row ahead = database.Run(place.c_str(), {first, second, wanted.country, wanted.viewer});
+        if (!ahead.empty())
+            page.start = std::max(std::stoi(ahead[0]) - wanted.count / 2, 0);
+    }
+    const std::string part = "SELECT id FROM " + entries + " ORDER BY key, created, id LIMIT ?5 OFFSET ?6";
+    for (const Database::Row& row :
+         database.Rows(part.c_str(), {first, second, wanted.country, wanted.viewer, wanted.count, page.start}))
+        page.entries.push_back(std::stoi(row[0]));
+    if (page.entries.empty() && page.start > 0) {
+        const std::string size = "SELECT min(count(*), ?5) FROM " + entries;
+        page.start =
+            std::stoi(database.Run(size.c_str(), {first, second, wanted.country, wanted.viewer, page.start}).at(0));
+    }
+    return page;
+}
+
+ListPage<StoredScore> ScoreStore::Board(const std::string& track, const std::string& kart, const ListRequest& wanted) {
+    constexpr const char* bests =
+        "SELECT score AS id, player, seconds AS key, created FROM bests WHERE track = ?1 AND isListed = 1";
+    constexpr const char* withKart = "SELECT id, player, seconds AS key, created FROM scores "
+                                     "WHERE track = ?1 AND kart = ?2 AND player IN (SELECT id FROM listing)";
+    const ListPage<int> page = PageOf(kart.empty() ? bests : withKart, track, kart, wanted);
+    ListPage<StoredScore> board{.start = page.start};
+    for (const int id : page.entries)
+        board.entries.push_back(
+            ScoreIn(database.Run("SELECT id, player, track, kart, seconds, created FROM scores WHERE id = ?", {id})));
     return board;
 }
 
-std::vector<int> ScoreStore::Ranking(const std::string& country, int viewer, int season, int mostKept) {
-    const std::vector<Database::Row> rows =
-        database.Rows("SELECT id FROM listing WHERE trophies > 0 AND (? IN ('', country) OR "
-                      "? = 'friends' AND (id = ? OR id IN (SELECT friend FROM friends WHERE player = ?))) "
-                      "ORDER BY iif(season BETWEEN 1 AND ?, min(trophies, ?), trophies) DESC, id",
-                      {country, country, viewer, viewer, season - 1, mostKept});
-    std::vector<int> players;
-    for (const Database::Row& row : rows)
-        players.push_back(std::stoi(row[0]));
-    return players;
+ListPage<int> ScoreStore::Ranking(int season, int mostKept, const ListRequest& wanted) {
+    return PageOf("SELECT id, id AS player, -iif(season BETWEEN 1 AND ?1, min(trophies, ?2), trophies) AS key, "
+                  "0 AS created FROM listing WHERE trophies > 0",
+                  season - 1, mostKept, wanted);
 }
 
 int ScoreStore::PlaceOf(const std::string& track, int player, bool amongFriends) {
