@@ -218,4 +218,9 @@ TEST_F(ClanRules, ASearchFindsWhatFits) {
     for (const auto& [filter, ids] : cases)
         EXPECT_EQ(find(filter), ids) << filter;
     EXPECT_EQ(find(fmt::format(R"({{"Id":{}}})", closed)), std::vector{closed});
+
+    Change(finn, [](Account& player) { player.SkillRating = 4500; });
+    EXPECT_THAT(find("{}"), ElementsAre(closed, eclairs, comets));
+    EXPECT_EQ(JoinTeam(ben, eclairs).status, 200);
+    EXPECT_THAT(find(R"({"MinMembers":2})"), ElementsAre(eclairs));
 }

@@ -1,7 +1,9 @@
 #include "localserver/clans/ClanSearch.h"
 
+#include "engine/describe/Description.h"
 #include "engine/documents/Unicode.h"
 #include "localserver/clans/ClanRecords.h"
+#include "localserver/economy/SeasonCalendar.h"
 #include "localserver/store/Transaction.h"
 #include "social/clans/ClanRequests.h"
 
@@ -11,94 +13,59 @@ namespace {
 
 constexpr int largestPage = 50;
 
-/// As much of a team as a search looks at. Whole records would hold up the races on this thread.
-struct Listed {
-    int id = 0;
-    std::string name;
-    ClanType type = ClanType::OPEN;
-    int minRank = 0;
-    std::string location;
-    int members = 0;
-    ClanRecords::Standing standing;
-};
-
-std::vector<Listed> AllClans(const Transaction& transaction) {
-    std::map<int, std::vector<int>> trophies = Roster::TrophiesByClan(transaction);
-    std::vector<Listed> clans;
-    for (Database::Row& row :
-         transaction.database.Rows("SELECT id, name, type, minRank, location FROM clans ORDER BY id")) {
-        const int id = std::stoi(row[0]);
-        clans.push_back({.id = id,
-                         .name = std::move(row[1]),
-                         .type = ClanType(std::stoi(row[2])),
-                         .minRank = std::stoi(row[3]),
-                         .location = std::move(row[4]),
-                         .members = int(trophies[id].size()),
-                         .standing = ClanRecords::StandingOf(transaction.data.Clans, trophies[id])});
+/// Brings the table up to date. Adding up every team at each search would hold up the races on this thread.
+void ListChangedClans(const Transaction& transaction) {
+    for (const auto& [clan, trophies] : Roster::TrophiesOfUnlisted(transaction)) {
+        const std::string name = transaction.database.Run("SELECT name FROM clans WHERE id = ?", {clan}).at(0);
+        const ClanRecords::Standing standing = ClanRecords::StandingOf(transaction.data.Clans, trophies);
+        transaction.database.Run("INSERT OR REPLACE INTO clanListing VALUES (?, ?, ?, ?, ?, ?)",
+                                 {clan, SeasonCalendar::Current(transaction).number, Texts::Lower(name),
+                                  std::ssize(trophies), standing.score, standing.average});
     }
-    return clans;
 }
 
 /// The game puts a wildcard at both ends. The database would ignore the case of Latin letters only.
-bool HasName(const Listed& clan, std::string wanted) {
-    std::erase(wanted, '%');
-    return wanted.empty() || Texts::Lower(clan.name).contains(Texts::Lower(wanted));
+std::string Wanted(std::string name) {
+    std::erase(name, '%');
+    return Texts::Lower(name);
 }
 
+/// As the database reads them. None stands for all.
 template<class T>
-bool IsAmong(const std::optional<std::vector<T>>& list, const T& value) {
-    return !list || list->empty() || std::ranges::count(*list, value) > 0;
+std::string ListOf(const std::optional<std::vector<T>>& values) {
+    return values && !values->empty() ? Write(*values).Text() : "";
 }
 
-bool IsWithin(int least, int most, int value) {
-    return value >= least && value <= most;
-}
-
-bool Fits(const ClanSearchRequest& filter, const Listed& clan) {
-    return (filter.Id == -1 || filter.Id == clan.id) && HasName(clan, filter.Name.value_or("")) &&
-           IsAmong(filter.Locations, clan.location) && IsAmong(filter.ClanTypes, clan.type) &&
-           IsWithin(filter.MinScore, filter.MaxScore, clan.standing.score) &&
-           IsWithin(filter.MinAvgRank, filter.MaxAvgRank, clan.standing.average) &&
-           IsWithin(filter.MinMembers, filter.MaxMembers, clan.members);
-}
-
-bool CanJoin(const Transaction& transaction, const Account& player, const Listed& clan) {
-    return clan.members < transaction.data.Clans.MaxMembers && clan.type == ClanType::OPEN &&
-           clan.minRank <= player.SkillRating;
-}
-
-void Sort(std::vector<Listed>& clans, const ClanSearchRequest& filter) {
-    const auto sortBy = [&](auto valueOf) {
-        if (filter.SortDirection == ClanSearchRequest::descending)
-            std::ranges::stable_sort(clans, std::greater(), valueOf);
-        else
-            std::ranges::stable_sort(clans, std::less(), valueOf);
-    };
-    switch (filter.Sort) {
-    case ClanSearchSortType::NAME:
-        return sortBy([](const Listed& clan) { return Texts::Lower(clan.name); });
-    case ClanSearchSortType::ID:
-        return sortBy(&Listed::id);
-    case ClanSearchSortType::AVG_RANK:
-        return sortBy([](const Listed& clan) { return clan.standing.average; });
-    case ClanSearchSortType::SCORE:
-        return sortBy([](const Listed& clan) { return clan.standing.score; });
-    }
+std::string OrderOf(const ClanSearchRequest& filter) {
+    const char* column = "score";
+    if (filter.Sort == ClanSearchSortType::NAME)
+        column = "clanListing.name";
+    if (filter.Sort == ClanSearchSortType::ID)
+        column = "clan";
+    if (filter.Sort == ClanSearchSortType::AVG_RANK)
+        column = "average";
+    return std::string(column) + (filter.SortDirection == ClanSearchRequest::descending ? " DESC" : "") + ", clan";
 }
 
 } // namespace
 
 Json ClanSearch::Find(const Transaction& transaction, const Account& searcher, const ClanSearchRequest& filter) {
-    std::vector<Listed> found = AllClans(transaction);
-    std::erase_if(found, [&](const Listed& clan) {
-        return !Fits(filter, clan) || (filter.HideUnavailable && !CanJoin(transaction, searcher, clan));
-    });
-    Sort(found, filter);
-
-    const int start = std::clamp(filter.Start, 0, int(found.size()));
-    const int end = std::min(start + std::clamp(filter.Count, 0, largestPage), int(found.size()));
+    ListChangedClans(transaction);
+    const std::string statement =
+        "SELECT clan FROM clanListing JOIN clans ON clans.id = clan WHERE ? IN (-1, clan) "
+        "AND instr(clanListing.name, ?) > 0 AND (?3 = '' OR location IN (SELECT value FROM json_each(?3))) "
+        "AND (?4 = '' OR type IN (SELECT value FROM json_each(?4))) AND score BETWEEN ? AND ? "
+        "AND average BETWEEN ? AND ? AND members BETWEEN ? AND ? "
+        "AND (NOT ? OR (type = ? AND members < ? AND minRank <= ?)) ORDER BY " +
+        OrderOf(filter) + " LIMIT ? OFFSET ?";
     Json page = Json::List();
-    for (int index = start; index < end; ++index)
-        page.Append(ClanRecords::Of(transaction, found[index].id));
+    for (const Database::Row& row : transaction.database.Rows(
+             statement.c_str(),
+             {filter.Id, Wanted(filter.Name.value_or("")), ListOf(filter.Locations), ListOf(filter.ClanTypes),
+              filter.MinScore, filter.MaxScore, filter.MinAvgRank, filter.MaxAvgRank, filter.MinMembers,
+              filter.MaxMembers, int(filter.HideUnavailable), std::to_underlying(ClanType::OPEN),
+              transaction.data.Clans.MaxMembers, searcher.SkillRating, std::clamp(filter.Count, 0, largestPage),
+              std::max(filter.Start, 0)}))
+        page.Append(ClanRecords::Of(transaction, std::stoi(row[0])));
     return page;
 }

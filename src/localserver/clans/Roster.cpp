@@ -56,13 +56,15 @@ std::vector<Teammate> Roster::MembersIn(const Transaction& transaction, int seas
     return Select(transaction, season, "clan", clan);
 }
 
-std::map<int, std::vector<int>> Roster::TrophiesByClan(const Transaction& transaction) {
+std::map<int, std::vector<int>> Roster::TrophiesOfUnlisted(const Transaction& transaction) {
+    const int season = SeasonCalendar::Current(transaction).number;
     const std::string statement =
-        std::string("SELECT clan, ") + trophiesNow + " FROM clanMembers JOIN cards ON cards.id = player";
+        std::string("SELECT clan, ") + trophiesNow +
+        " FROM clanMembers JOIN cards ON cards.id = player "
+        "WHERE clan IN (SELECT id FROM clans EXCEPT SELECT clan FROM clanListing WHERE season = ?)";
     std::map<int, std::vector<int>> trophies;
     for (const Database::Row& row :
-         transaction.database.Rows(statement.c_str(), {SeasonCalendar::Current(transaction).number - 1,
-                                                       transaction.data.Rank.SeasonResetRank}))
+         transaction.database.Rows(statement.c_str(), {season - 1, transaction.data.Rank.SeasonResetRank, season}))
         trophies[std::stoi(row[0])].push_back(std::stoi(row[1]));
     return trophies;
 }

@@ -37,7 +37,7 @@ std::set<int> PlayersOf(Database& database, int clan);
 std::vector<Teammate> MembersOf(const Transaction& transaction, int clan);
 /// The same, with their trophies in that season.
 std::vector<Teammate> MembersIn(const Transaction& transaction, int season, int clan);
-/// Those of each member, for every team that has any.
-std::map<int, std::vector<int>> TrophiesByClan(const Transaction& transaction);
+/// Those of each member, for every team that the search doesn't list for now.
+std::map<int, std::vector<int>> TrophiesOfUnlisted(const Transaction& transaction);
 
 } // namespace Roster

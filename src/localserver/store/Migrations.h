@@ -146,4 +146,35 @@ inline constexpr const char* migrations[] = {
        DROP INDEX places;
        CREATE INDEX places ON bests (track, isListed, seconds, created, score, player);
        CREATE INDEX ranking ON listing (trophies DESC, id, season, country);)",
+
+    // `clanListing` keeps what the search for teams goes by. A team whose trophies or members change leaves it until
+    // the
+    // next search, and a card is changed in place so that this can be told.
+    R"(CREATE TABLE clanListing
+           (clan INTEGER PRIMARY KEY, season INTEGER NOT NULL, name TEXT NOT NULL, members INTEGER NOT NULL,
+            score INTEGER NOT NULL, average INTEGER NOT NULL);
+       DROP TRIGGER renewCard;
+       CREATE TRIGGER renewCard AFTER UPDATE OF record, hidden ON players BEGIN
+           DELETE FROM cards WHERE id = new.id AND new.record IS NULL;
+           INSERT INTO cards
+               SELECT new.id, json_extract(new.record, '$.Username'), json_extract(new.record, '$.SkillRating'),
+                   json_extract(new.record, '$.LastLogin'), json_extract(new.record, '$.ZestPassActive'),
+                   json_extract(new.record, '$.Country'), json_extract(new.record, '$.Region'),
+                   coalesce(json_extract(new.hidden, '$.season'), 0)
+               WHERE new.record IS NOT NULL
+           ON CONFLICT DO UPDATE SET name = excluded.name, trophies = excluded.trophies, lastLogin = excluded.lastLogin,
+               hasPass = excluded.hasPass, country = excluded.country, region = excluded.region, season = excluded.season;
+       END;
+       CREATE TRIGGER otherTrophies AFTER UPDATE OF trophies, season ON cards
+           WHEN (old.trophies, old.season) IS NOT (new.trophies, new.season) BEGIN
+           DELETE FROM clanListing WHERE clan = (SELECT clan FROM clanMembers WHERE player = new.id);
+       END;
+       CREATE TRIGGER memberCame AFTER INSERT ON clanMembers BEGIN
+           DELETE FROM clanListing WHERE clan = new.clan;
+       END;
+       CREATE TRIGGER memberLeft AFTER DELETE ON clanMembers BEGIN
+           DELETE FROM clanListing WHERE clan = old.clan;
+       END;
+       CREATE TRIGGER otherName AFTER UPDATE OF name ON clans BEGIN DELETE FROM clanListing WHERE clan = new.id; END;
+       CREATE TRIGGER clanEnded AFTER DELETE ON clans BEGIN DELETE FROM clanListing WHERE clan = old.id; END;)",
 };
