@@ -148,8 +148,7 @@ inline constexpr const char* migrations[] = {
        CREATE INDEX ranking ON listing (trophies DESC, id, season, country);)",
 
     // `clanListing` keeps what the search for teams goes by. A team whose trophies or members change leaves it until
-    // the
-    // next search, and a card is changed in place so that this can be told.
+    // the next search, and a card is changed in place so that this can be told.
     R"(CREATE TABLE clanListing
            (clan INTEGER PRIMARY KEY, season INTEGER NOT NULL, name TEXT NOT NULL, members INTEGER NOT NULL,
             score INTEGER NOT NULL, average INTEGER NOT NULL);
