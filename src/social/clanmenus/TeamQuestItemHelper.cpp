@@ -24,6 +24,7 @@ void TeamQuestItemHelper::Describe(Description<TeamQuestItemHelper>& d) {
     using Self = TeamQuestItemHelper;
     d.Field("questType", &Self::questType);
     d.Field("claimBackground", &Self::claimBackground, Mark::Required);
+    d.Field("doneSign", &Self::doneSign, Mark::Required);
     d.Field("typeText", &Self::typeText, Mark::Required);
     d.Field("titleText", &Self::titleText, Mark::Required);
     d.Field("descriptionText", &Self::descriptionText, Mark::Required);
@@ -74,7 +75,6 @@ void TeamQuestItemHelper::RefreshQuest() {
         return;
     const bool isWaiting = IsRewardWaiting();
     typeText->SetText(Texts::Of(questType == ClanQuestType::WEEKLY ? "QUESTS_CLASS_WEEKLY" : "QUESTS_CLASS_DAILY"));
-    rewardImage->SetSprite(ChestManager::Instance()->GetChestSprite(GetChest()));
     tooltip->Text = ChestManager::Instance()->GetInfoText(GetChest());
     claimBackground->SetActive(isWaiting);
     progressBarFill->object->Parent()->SetActive(!isWaiting);
@@ -94,6 +94,10 @@ void TeamQuestItemHelper::ShowProgress(const ClanQuestData& quests) {
     const int target = quest ? quests.TargetOf(quest->questID) : 0;
     titleText->SetText(quest ? Texts::Of(quest->header) : "");
     descriptionText->SetText(quest ? Texts::Format(Texts::Of(quest->content), target) : "");
+    const bool isFetched = quest && quests.IsReached(quest->questID) && !IsRewardWaiting();
+    doneSign->SetActive(isFetched);
+    const ChestManager& chests = *ChestManager::Instance();
+    rewardImage->SetSprite(isFetched ? chests.GetChestAltSprite(GetChest()) : chests.GetChestSprite(GetChest()));
     progressText->SetText(fmt::format("{}/{}", std::min(progress, target), target));
     progressBarFill->SetFill(target > 0 ? float(progress) / float(target) : 0);
 }

@@ -31,6 +31,8 @@ private:
 
     ClanQuestType questType = ClanQuestType::DAILY;
     Ref<SceneObject> claimBackground;
+    /// Shown while the goal is reached and the chest fetched.
+    Ref<SceneObject> doneSign;
     Ref<Text> typeText, titleText, descriptionText, timerText, progressText;
     Ref<Image> progressBarFill, rewardImage;
     /// Tells what is in the chest.
