@@ -116,7 +116,7 @@ protected:
         OnServer([&](Transaction& transaction) {
             constexpr int racesOfEach = 10;
             const int clan = Roster::ClanOf(transaction.database, friends[0]);
-            for (const JsonMember& quest : ClanQuests::StateOf(transaction, clan, 3)["CurrentQuestIDs"].Members())
+            for (const JsonMember& quest : ClanQuests::StateOf(transaction, clan)["CurrentQuestIDs"].Members())
                 for (const int each : friends)
                     ClanQuests::AddProgress(transaction, each,
                                             {{quest.value.AsText(), racesOfEach, {}, GameMode::LEAGUE}});

@@ -103,20 +103,23 @@ TEST_F(ClanGoodsRules, WhatCantBeAskedForOrGivenIsRefusedAndChangesNothing) {
 }
 
 TEST_F(ClanGoodsRules, TheDaysRacesEarnEveryMemberOneChest) {
-    EXPECT_EQ(ProgressOf(ClanOf(ada), "DAILY").Text(), "[0,15]");
-    Race(ada, "CLAN_FINISH_X_RACES", 9);
+    EXPECT_EQ(ProgressOf(ClanOf(ada), "DAILY").Text(), "[0,4]");
+    Race(ada, "CLAN_FINISH_X_RACES", 3);
     Race(ben, "CLAN_FINISH_X_RACES", -5);
     Race(ben, "CLAN_OTHER", 5);
-    EXPECT_EQ(ProgressOf(ClanOf(ada), "DAILY").Text(), "[9,15]");
-    EXPECT_EQ(ProgressOf(ClanOf(ada), "WEEKLY").Text(), "[0,12]");
+    EXPECT_EQ(ProgressOf(ClanOf(ada), "DAILY").Text(), "[3,4]");
+    EXPECT_EQ(ProgressOf(ClanOf(ada), "WEEKLY").Text(), "[0,4]");
     EXPECT_EQ(Ask(ada, "/clan/quest/claim/DAILY").status, 400);
 
-    // Two need only ten races, and the third has nothing of it.
+    // Whoever has helped has, though he leaves.
+    Race(cleo, "CLAN_FINISH_X_RACES", 1);
     Kick(cleo, clan, cleo);
+    EXPECT_EQ(ProgressOf(ClanOf(ada), "DAILY").Text(), "[4,5]");
     Race(ben, "CLAN_FINISH_X_RACES", INT_MAX);
-    EXPECT_EQ(ProgressOf(ClanOf(ada), "DAILY").Text(), "[10,10]");
+    EXPECT_EQ(ProgressOf(ClanOf(ada), "DAILY").Text(), "[6,6]");
     EXPECT_EQ(JoinTeam(cleo, clan).status, 200);
-    EXPECT_EQ(ProgressOf(ClanOf(ada), "DAILY").Text(), "[10,10]");
+    Race(cleo, "CLAN_FINISH_X_RACES", 1);
+    EXPECT_EQ(ProgressOf(ClanOf(ada), "DAILY").Text(), "[6,6]");
     EXPECT_EQ(RecordOf(cleo)["PendingTeamDailyReward"].AsText(), "");
     EXPECT_EQ(RecordOf(ben)["PendingTeamDailyReward"].AsText(), "clanDailyChest");
 
@@ -129,14 +132,48 @@ TEST_F(ClanGoodsRules, TheDaysRacesEarnEveryMemberOneChest) {
     // No second chest for the same day in another team.
     Kick(ben, clan, ben);
     Found(ben);
-    Race(ben, "CLAN_FINISH_X_RACES", 5);
-    EXPECT_EQ(ProgressOf(ClanOf(ben), "DAILY").Text(), "[5,5]");
+    Race(ben, "CLAN_FINISH_X_RACES", 4);
+    EXPECT_EQ(ProgressOf(ClanOf(ben), "DAILY").Text(), "[4,4]");
     EXPECT_EQ(Ask(ben, "/clan/quest/claim/DAILY").status, 400);
     rules.world.clock.Advance(day);
-    EXPECT_EQ(ProgressOf(ClanOf(ben), "DAILY").Text(), "[0,5]");
-    Race(ben, "CLAN_FINISH_X_RACES", 5);
+    EXPECT_EQ(ProgressOf(ClanOf(ben), "DAILY").Text(), "[0,4]");
+    Race(ben, "CLAN_FINISH_X_RACES", 4);
     EXPECT_EQ(Ask(ben, "/clan/quest/claim/DAILY").status, 200);
     EXPECT_EQ(Ask(ada, "/clan/quest/claim/DAILY").status, 200);
+}
+
+TEST_F(ClanGoodsRules, FriendsWhoRaceTwiceAnEveningGetMostDaysChests) {
+    constexpr int evenings = 60;
+    int chests = 0;
+    for (int evening = 0; evening < evenings; ++evening, rules.world.clock.Advance(day)) {
+        int missing = ProgressOf(ClanOf(ada), "DAILY").Items()[1].As<int>();
+        for (const Account& player : {ada, ben, cleo}) {
+            // Each stays away one evening in five, and nobody waits for the others.
+            const int races = Random::rules.Int(0, 5) == 0 ? 0 : Random::rules.Int(2, 4);
+            for (int race = 0; race < races; ++race) {
+                Race(player, "CLAN_FINISH_X_RACES", 1);
+                const Json state = ProgressOf(ClanOf(ada), "DAILY");
+                const int left = state.Items()[1].As<int>() - state.Items()[0].As<int>();
+                EXPECT_LE(left, missing) << "the goal has moved away";
+                missing = left;
+            }
+        }
+        chests += Ask(ada, "/clan/quest/claim/DAILY").status == WebReply::ok;
+    }
+    EXPECT_GT(chests, evenings * 2 / 3);
+}
+
+TEST_F(ClanGoodsRules, TheWeeksGoalStaysOnItsLastDay) {
+    // The first day is a Wednesday.
+    Race(ada, "CLAN_X_WINS", 1);
+    rules.world.clock.Advance(3 * day);
+    Race(ben, "CLAN_X_WINS", 1);
+    EXPECT_EQ(ProgressOf(ClanOf(ada), "WEEKLY").Text(), "[2,5]");
+    rules.world.clock.Advance(day);
+    Race(cleo, "CLAN_X_WINS", 2);
+    EXPECT_EQ(ProgressOf(ClanOf(ada), "WEEKLY").Text(), "[4,5]");
+    Race(cleo, "CLAN_X_WINS", 1);
+    EXPECT_EQ(RecordOf(cleo)["PendingTeamWeeklyReward"].AsText(), "clanWeeklyChest");
 }
 
 TEST_F(ClanGoodsRules, ASeasonsEndRewardsWhatTheTeamHadReached) {

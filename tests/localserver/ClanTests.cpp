@@ -34,7 +34,7 @@ TEST_F(ClanRules, AFounderPaysAndLeads) {
     EXPECT_EQ(record["Emblem"].Text(), "[1,2,3]");
     EXPECT_EQ(record["Score"].As<int>(), 900);
     EXPECT_THAT(LevelsIn(record), ElementsAre(Pair("Ada", 10)));
-    EXPECT_EQ(Read<Clan>(record).QuestData->QuestTargetProgresses[ClanQuestType::DAILY], 5);
+    EXPECT_EQ(Read<Clan>(record).QuestData->QuestTargetProgresses[ClanQuestType::DAILY], 4);
     // The account itself has none of it, or each change would have to be written to every member.
     EXPECT_FALSE(Stored(ada).Clan);
 

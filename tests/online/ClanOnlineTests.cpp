@@ -112,9 +112,9 @@ TEST_F(TeamOfTwo, WhatOneFinishesBringsTheOtherHisChestAtOnce) {
             },
             races);
     };
-    race(9);
+    race(3);
     const Ref<SceneObject> quest = Scenes::Find("Daily"), claim = quest->Find("Claim");
-    Await([&] { return quest->Find("Bar")->Find("Label")->Get<Text>()->GetText() == "9/10"; }, 5);
+    Await([&] { return quest->Find("Bar")->Find("Label")->Get<Text>()->GetText() == "3/4"; }, 5);
     EXPECT_FALSE(claim->ActiveInHierarchy());
     race(1);
     Await([&] { return claim->ActiveInHierarchy(); }, 5);

@@ -483,7 +483,7 @@ TEST_F(ClanScreens, ATeamOfOneWinsItsDailyChestByItsRaces) {
     Settle();
     Open("CLAN_MENU");
     EXPECT_TRUE(
-        RunUntilReally([] { return TextOf("Daily/Bar/Label") == "1/5" && TextOf("Weekly/Bar/Label") == "1/4"; }));
+        RunUntilReally([] { return TextOf("Daily/Bar/Label") == "1/4" && TextOf("Weekly/Bar/Label") == "1/4"; }));
 
     const std::string quest = QuestManager::GetCurrentClanQuest(ClanQuestType::DAILY)->questID;
     const auto race = [&](int races) {
@@ -491,14 +491,17 @@ TEST_F(ClanScreens, ATeamOfOneWinsItsDailyChestByItsRaces) {
         quests.CheckPendingQuestProgress();
     };
     race(2);
-    EXPECT_TRUE(RunUntilReally([] { return TextOf("Daily/Bar/Label") == "3/5"; }));
-    EXPECT_FALSE(Shown("Daily/Claim"));
+    EXPECT_TRUE(RunUntilReally([] { return TextOf("Daily/Bar/Label") == "3/4"; }));
+    EXPECT_FALSE(Shown("Daily/Claim") || Shown("Daily/Done"));
     race(2);
     ASSERT_TRUE(RunUntilReally([] { return bool(Shown("Daily/Claim")); }));
     Tap(Shown("Daily/Claim"));
     AwaitScreen("CHEST_OPEN");
     ASSERT_TRUE(RunUntilReally([] { return User::Me()->PendingTeamDailyReward.empty(); }));
     EXPECT_FALSE(User::Me()->Rewards.empty());
+    Open("CLAN_MENU");
+    EXPECT_TRUE(Shown("Daily/Done"));
+    EXPECT_FALSE(Shown("Weekly/Done"));
 }
 
 TEST_F(ClanScreens, TheSeasonsChestWaitsOnTheTeamsScreen) {

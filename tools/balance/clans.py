@@ -1,15 +1,22 @@
 """Clans, and the parts that their members give each other."""
 
+# The goal of a team's quest: for one who races alone, and more for each who joins in. Three get there who race twice
+# an evening. The first race brings as much as it asks, so that nobody moves the goal away by joining in.
+QUEST_TARGET, QUEST_GROWTH = 4, 1
+
 
 def clans():
+    def quest(name):
+        return {"Id": name, "TargetProgress": QUEST_TARGET}
+
     switches = ["ClansEnabled", "CreatingClansEnabled", "ChatEnabled", "CustomRaceInvitesEnabled", "FullSearchEnabled",
                 "ScrollSearchEnabled"]
-    # A player has about 60 gems when teams open. The targets are for each member: half a day's races, a week's wins.
+    # A player has about 60 gems when teams open.
     return {**dict.fromkeys(switches, True), "CreatePrice": 30, "DefaultLevel": 1, "SeniorLevel": 5,
             "LeaderLevel": 10, "MaxMembers": 30, "ScoreInterval": 5, "requiredTrophies": 100, "SearchResultCount": 20,
             "SearchesPerSession": 50, "SearchCooldown": 2, "DailyReward": "clanDailyChest",
-            "WeeklyReward": "clanWeeklyChest", "DailyQuests": [{"Id": "CLAN_FINISH_X_RACES", "TargetProgress": 5}],
-            "WeeklyQuests": [{"Id": "CLAN_X_WINS", "TargetProgress": 4}], "ScoreScalars": [1, 0.8, 0.6, 0.4, 0.2, 0.1]}
+            "WeeklyReward": "clanWeeklyChest", "DailyQuests": [quest("CLAN_FINISH_X_RACES")],
+            "WeeklyQuests": [quest("CLAN_X_WINS")], "ScoreScalars": [1, 0.8, 0.6, 0.4, 0.2, 0.1]}
 
 
 def part_requests():

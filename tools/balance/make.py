@@ -224,7 +224,8 @@ def server_balance():
             "CoinsForSpare": {"PART": 10, "BLUEPRINT": 20, "SKIN": 100, "CAR_SKIN": 100, "EMOTE": 100, "CAR": 500},
             "CupSizes": [len(cup["careerLevelDefs"]) for cup in catalogue.career_cups()] + [len(chests.FIRST_CUP)],
             "Claims": chests.claims(), "LoginChests": [each["Name"] for each in chests.login_chests()],
-            "Deals": shop.deals(), "LiveOffers": shop.live_offers()}
+            "Deals": shop.deals(), "LiveOffers": shop.live_offers(),
+            "TeamQuestGrowth": clans.QUEST_GROWTH}
 
 
 def layout(value, depth=0):

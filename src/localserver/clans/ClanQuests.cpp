@@ -15,9 +15,11 @@ struct Quest {
     const char* type;
     int period = 0;
     DateTime end;
-    std::string id;
     std::string chest;
-    int targetOfEach = 0;
+    std::string id;
+    /// For one who races alone.
+    int smallestGoal = 0;
+    bool countsNewcomers = true;
 };
 
 /// Days are those of UTC, and weeks begin on Monday, as the calendar's first day was one.
@@ -28,9 +30,12 @@ std::vector<Quest> RunningQuests(const Transaction& transaction) {
     const auto add = [&](const char* type, int days, const std::vector<SharedClanQuest>& pool,
                          const std::string& chest) {
         const int period = day / days;
-        if (!pool.empty())
-            quests.push_back({type, period, DateTime{int64_t{period + 1} * days * TimeSpan::ticksPerDay},
-                              pool[period % pool.size()].Id, chest, pool[period % pool.size()].TargetProgress});
+        const bool isLastOfDays = days > 1 && day % days == days - 1;
+        if (pool.empty())
+            return;
+        const SharedClanQuest& quest = pool[period % pool.size()];
+        quests.push_back({type, period, DateTime{int64_t{period + 1} * days * TimeSpan::ticksPerDay}, chest, quest.Id,
+                          quest.TargetProgress, !isLastOfDays});
     };
     add(ClanRewards::daily, 1, rules.DailyQuests, rules.DailyReward);
     add(ClanRewards::weekly, daysPerWeek, rules.WeeklyQuests, rules.WeeklyReward);
@@ -41,16 +46,28 @@ struct QuestState {
     int progress = 0;
     /// 0 until it is reached.
     int target = 0;
+    /// Who has moved it on, and is counted in the goal.
+    std::set<int> helpers;
 };
 
-QuestState StateIn(const Transaction& transaction, int clan, const Quest& quest) {
-    const Database::Row row =
-        transaction.database.Run("SELECT progress, target FROM clanQuests WHERE clan = ? AND type = ? AND period = ?",
-                                 {clan, quest.type, quest.period});
-    return row.empty() ? QuestState() : QuestState{std::stoi(row[0]), std::stoi(row[1])};
+int GoalOf(const Transaction& transaction, const Quest& quest, const QuestState& state) {
+    const int others = std::max(int(state.helpers.size()) - 1, 0);
+    return state.target != 0 ? state.target : quest.smallestGoal + transaction.world.balance.TeamQuestGrowth * others;
 }
 
-void KeepState(const Transaction& transaction, int clan, const Quest& quest, QuestState state) {
+QuestState StateIn(const Transaction& transaction, int clan, const Quest& quest) {
+    const Database::Row row = transaction.database.Run(
+        "SELECT progress, target, helpers FROM clanQuests WHERE clan = ? AND type = ? AND period = ?",
+        {clan, quest.type, quest.period});
+    if (row.empty())
+        return {};
+    QuestState state{std::stoi(row[0]), std::stoi(row[1]), {}};
+    for (const Json& helper : Json::ParseOrThrow(row[2]).Items())
+        state.helpers.insert(helper.As<int>());
+    return state;
+}
+
+void KeepState(const Transaction& transaction, int clan, const Quest& quest, const QuestState& state) {
     // Some that seem to be over stay: the clock may be ahead.
     constexpr int64_t kept = 3;
     transaction.database.Run(
@@ -58,34 +75,36 @@ void KeepState(const Transaction& transaction, int clan, const Quest& quest, Que
         "clanQuests WHERE clan = ? AND type = ? AND period < ? ORDER BY period DESC LIMIT 1 OFFSET ?)",
         {clan, quest.type, clan, quest.type, quest.period, kept});
     transaction.database.Run(
-        "INSERT OR REPLACE INTO clanQuests (clan, type, period, progress, target) VALUES (?, ?, ?, ?, ?)",
-        {clan, quest.type, quest.period, state.progress, state.target});
+        "INSERT OR REPLACE INTO clanQuests (clan, type, period, progress, target, helpers) VALUES (?, ?, ?, ?, ?, ?)",
+        {clan, quest.type, quest.period, state.progress, state.target,
+         Json::List(std::vector<Json>(state.helpers.begin(), state.helpers.end())).Text()});
 }
 
-void Advance(const Transaction& transaction, int clan, const Quest& quest, int amount) {
+void Advance(const Transaction& transaction, int clan, int player, const Quest& quest, int amount) {
     QuestState state = StateIn(transaction, clan, quest);
     if (state.target != 0)
         return;
-    const std::set<int> players = Roster::PlayersOf(transaction.database, clan);
-    const int target = quest.targetOfEach * int(players.size());
-    state.progress = std::min(state.progress + std::min(amount, INT_MAX - state.progress), target);
-    if (state.progress == target) {
-        state.target = target;
-        for (const int player : players)
-            ClanRewards::Owe(transaction, player, quest.type, quest.period, quest.chest);
+    if (quest.countsNewcomers)
+        state.helpers.insert(player);
+    const int goal = GoalOf(transaction, quest, state);
+    state.progress = std::min(state.progress + std::min(amount, INT_MAX - state.progress), goal);
+    if (state.progress == goal) {
+        state.target = goal;
+        for (const int member : Roster::PlayersOf(transaction.database, clan))
+            ClanRewards::Owe(transaction, member, quest.type, quest.period, quest.chest);
     }
     KeepState(transaction, clan, quest, state);
 }
 
 } // namespace
 
-Json ClanQuests::StateOf(const Transaction& transaction, int clan, int memberCount) {
+Json ClanQuests::StateOf(const Transaction& transaction, int clan) {
     Json ids = Json::Object(), progresses = Json::Object(), targets = Json::Object(), ends = Json::Object();
     for (const Quest& quest : RunningQuests(transaction)) {
         const QuestState state = StateIn(transaction, clan, quest);
         ids.Set(quest.type, quest.id);
         progresses.Set(quest.type, state.progress);
-        targets.Set(quest.type, state.target != 0 ? state.target : quest.targetOfEach * memberCount);
+        targets.Set(quest.type, GoalOf(transaction, quest, state));
         ends.Set(quest.type, quest.end.Iso());
     }
     return Json::Object({{"CurrentQuestIDs", ids},
@@ -100,11 +119,5 @@ void ClanQuests::AddProgress(const Transaction& transaction, int player,
     for (const QuestData::QuestProgress& each : gained)
         for (const Quest& quest : RunningQuests(transaction))
             if (clan != 0 && each.QuestId == quest.id && each.Amount > 0)
-                Advance(transaction, clan, quest, each.Amount);
-}
-
-void ClanQuests::Update(const Transaction& transaction, int clan) {
-    for (const Quest& quest : RunningQuests(transaction))
-        if (StateIn(transaction, clan, quest).progress > 0)
-            Advance(transaction, clan, quest, 0);
+                Advance(transaction, clan, player, quest, each.Amount);
 }

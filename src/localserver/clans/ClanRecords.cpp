@@ -53,7 +53,7 @@ Json ClanRecords::Of(const Transaction& transaction, int clan) {
     return Json::Object({{"Id", clan},
                          {"Name", row[0]},
                          {"ClanType", std::stoi(row[1])},
-                         {"QuestData", ClanQuests::StateOf(transaction, clan, int(members.size()))},
+                         {"QuestData", ClanQuests::StateOf(transaction, clan)},
                          {"MinRank", std::stoi(row[2])},
                          {"Location", row[3]},
                          {"Badge", row[4]},

@@ -1,7 +1,6 @@
 #include "localserver/clans/Membership.h"
 
 #include "localserver/clans/ClanInvites.h"
-#include "localserver/clans/ClanQuests.h"
 #include "localserver/store/Transaction.h"
 #include "social/clans/ClanRequests.h"
 
@@ -74,7 +73,6 @@ void Membership::Leave(Transaction& transaction, int player) {
     const auto next =
         std::ranges::max_element(others, {}, [](const Teammate& each) { return std::pair(each.level, each.trophies); });
     SetLevel(transaction, next->player, std::max(next->level, transaction.data.Clans.LeaderLevel));
-    ClanQuests::Update(transaction, clan);
 }
 
 void Membership::Kick(Transaction& transaction, int actor, int clan, int player) {

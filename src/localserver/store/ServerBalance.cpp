@@ -27,4 +27,5 @@ void ServerBalance::Describe(Description<ServerBalance>& d) {
     d.Field("LoginChests", &ServerBalance::LoginChests);
     d.Field("Deals", &ServerBalance::Deals);
     d.Field("LiveOffers", &ServerBalance::LiveOffers);
+    d.Field("TeamQuestGrowth", &ServerBalance::TeamQuestGrowth);
 }

@@ -44,6 +44,8 @@ struct ServerBalance {
     DealRules Deals;
     /// Those of a purchaser segment take turns.
     std::vector<LiveOpsOffer> LiveOffers;
+    /// What each member who joins in after the first adds to the goal of a team's quest.
+    int TeamQuestGrowth = 0;
 
     static void Describe(Description<ServerBalance>& d);
 };
