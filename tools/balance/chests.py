@@ -232,7 +232,8 @@ def types():
     videos = [mixed_chest(name, size, VideoCurrency=token) for name, size, token in
               [("shopVideoChest", 1, "shopVideoChestToken"), ("sponsorChest", 14, "sponsorChestToken"),
                ("extraChest", 1, "extraChestToken")]]
-    seasons = [mixed_chest(f"seasonChest{tier}", size, "season") for tier, size in enumerate([2, 6, 14, 30])]
+    seasons = [mixed_chest(f"seasonChest{tier}", size, look) for tier, (size, look) in
+               enumerate([(2, "season"), (6, "season"), (14, "seasonStars"), (30, "seasonCrown")])]
     others = [mixed_chest(name, size) for name, size in
               [("testChest", 1), ("questChest", 1), ("shopChestSmall", 4), ("shopChestLarge", 12), ("shopChestHuge", 32),
                ("zestPassChest1", 2), ("zestPassChest2", 6), ("zestPassBonus", 4), ("clanDailyChest", 2),

@@ -90,16 +90,26 @@ def _keyhole():
     return disc(0.075, 0.04, YELLOW, 10).move(y=0.05) + plaque([(-0.03, 0.03), (0.03, 0.03), (0.06, -0.15), (-0.06, -0.15)], 0.04, YELLOW, 0)
 
 
+def _wings(colour):
+    return wing(colour).turn(z=38).move(WIDTH / 2 - 0.02, 0.5, 0.1).paired()
+
+
+def _star_on_lid(size, x=0.0):
+    return star(size, YELLOW).move(x, HEIGHT + LID_HEIGHT + 0.625 * size)
+
+
 def styles():
-    """By the names of their meshes and pictures. The first five rise in worth."""
-    wings = wing(WHITE).turn(z=38).move(WIDTH / 2 - 0.02, 0.5, 0.1).paired()
+    """By the names of their meshes and pictures. The first five rise in worth, and so do the last three."""
     chequered_band = chequers(10, 2, 0.14).move(0, 0.4, FRONT - 0.01)
     return {
         "Wood": ChestStyle(("#C9793A", "#B0622A"), "#7C86B0", STEEL, _keyhole()),
         "Silver": ChestStyle((SKY_DEEP, "#2278DC"), "#DCE3FA", SKY_LIGHT, bolt(0.34, WHITE)),
         "Gold": ChestStyle(("#FF9A1E", "#F07F10"), "#FFD83A", WHITE, star(0.19, YELLOW_LIGHT)),
         "Magic": ChestStyle((VIOLET_DEEP, "#7A2FD8"), YELLOW, TEAL_LIGHT, _cut_stone(0.17, TEAL_LIGHT, TEAL), lid_trim=_crystals()),
-        "Legend": ChestStyle(("#F0304E", "#CE1E44"), YELLOW, WHITE, _cut_stone(0.17, SKY_LIGHT, SKY_DEEP), wings, crown(YELLOW, SKY_LIGHT)),
+        "Legend": ChestStyle(("#F0304E", "#CE1E44"), YELLOW, WHITE, _cut_stone(0.17, SKY_LIGHT, SKY_DEEP), _wings(WHITE), crown(YELLOW, SKY_LIGHT)),
         "Career": ChestStyle((CORAL_DEEP, CORAL_DEEP), "#DCE3FA", YELLOW, star(0.19, YELLOW), chequered_band, _racing_stripes()),
-        "Season": ChestStyle((TEAL_DEEP, "#0B9CA4"), YELLOW, WHITE, flame(0.34), lid_trim=star(0.32, YELLOW).move(y=HEIGHT + LID_HEIGHT + 0.2)),
+        "Season": ChestStyle((TEAL_DEEP, "#0B9CA4"), YELLOW, WHITE, flame(0.34), lid_trim=_star_on_lid(0.32)),
+        "SeasonStars": ChestStyle(("#3CC23E", "#22A02E"), YELLOW, WHITE, flame(0.34),
+                                  lid_trim=_star_on_lid(0.4) + _star_on_lid(0.26, 0.42).paired()),
+        "SeasonCrown": ChestStyle((WHITE, "#D3DCF8"), YELLOW, CORAL, flame(0.34), _wings(YELLOW), crown(YELLOW, CORAL)),
     }
