@@ -11,7 +11,6 @@ sys.path.insert(0, str(Path(__file__).parent))
 from kart_designs import *
 from liveries import KART_PAINTS
 
-NAMES = {"Kart": "Pepper", "Hotrod": "Rumble", "Buggy": "Boulder", "Sport": "Slinky", "Dirt": "Hopper", "Quad": "Bruiser", "Formula": "Needle", "Rocket": "Comet"}
 EXHAUST_GROUPS = ["Exhausts", "BlueBoost", "YellowBoost", "VioletBoost"]
 
 
@@ -50,7 +49,7 @@ def definition(name, kart_id):
          "TextureName": f"Textures/Karts/{paint}", "EffectMapName": "Textures/Karts/Finish"}
         for index, paint in enumerate(KART_PAINTS[name])
     ]
-    fields = {"kartID": kart_id, "friendlyName": NAMES[name], "description": f"{kart_id}_DESCRIPTION", "kartIcon": f"Ui/Karts/{name}.png",
+    fields = {"kartID": kart_id, "friendlyName": f"{kart_id}_NAME", "description": f"{kart_id}_DESCRIPTION", "kartIcon": f"Ui/Karts/{name}.png",
               "kartStats": f"Karts/Stats/{name}", "engineSound": f"Sounds/Engines/{name}", "DefaultMesh": f"Models/Karts/{name}.glb#Body", "kartSkins": skins}
     return {f"KartDef.{field}": value for field, value in fields.items()}
 
