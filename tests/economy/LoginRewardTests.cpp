@@ -55,7 +55,7 @@ TEST_F(LoginRewards, TheCalendarOpensOnceADayAndPaysThatDaysChest) {
     Begin();
     ASSERT_TRUE(DoesCalendarOpen());
     EXPECT_THAT(Cards(), ElementsAre("Today", "Later", "Later", "Later", "Later", "Later", "Later"));
-    EXPECT_EQ(TextOf("Day/Time"), "Take it within\n19 h 59 min");
+    EXPECT_EQ(TextOf("Day/Time"), "Take it within\n19h 59m");
     PressInPopup("Answers/Claim");
     Collect();
     EXPECT_EQ(StoredPlayer().hidden.loginDaysClaimed, 1);

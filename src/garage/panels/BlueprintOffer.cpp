@@ -64,7 +64,7 @@ void BlueprintOffer::Show(const std::string& kartID) {
         PurchasePopupHelper& offer = *popup->Get<PurchasePopupHelper>();
         offer.SetBlueprintAmount(progress.owned, progress.needed);
         offer.SetData(LookOfBlueprint(kart, *item));
-        popup->SetHeader(kart.GetLocalizedName() + " " + Texts::Of("REWARD_TYPE_BLUEPRINT")).SetContentText("");
+        popup->SetHeader(Texts::Format(Texts::Of("BLUEPRINT_OF_KART"), kart.GetLocalizedName())).SetContentText("");
     };
     const Purchase::Price price{item->prices.front().currency, item->prices.front().amount};
     PopupManager::Instance()->OpenPopup(PurchasePopupHelper::popupName, fill, [kartID, price](bool confirmed) {

@@ -3,6 +3,7 @@
 #include "backend/player/User.h"
 #include "core/Extensions.h"
 #include "core/Menus.h"
+#include "core/Phrases.h"
 #include "core/widgets/AnimatedButton.h"
 #include "engine/describe/Description.h"
 #include "engine/documents/Codes.h"
@@ -37,7 +38,7 @@ bool IsInRoom() {
 
 std::string SummaryOf(const CustomRaceSettings& settings) {
     const auto line = [](std::string_view labelKey, const std::string& value) {
-        return fmt::format("{}: <color=Yellow>{}</color>", Texts::Upper(Texts::Of(labelKey)), value);
+        return Phrases::Labelled(Texts::Upper(Texts::Of(labelKey)), "<color=Yellow>" + value + "</color>");
     };
     const auto yesOrNo = [](bool yes) { return Texts::Of(yes ? "BUTTON_YES" : "BUTTON_NO"); };
     const std::string& itemMode = WeaponManager::Instance()->weaponsModes.at(settings.itemMode).localization;

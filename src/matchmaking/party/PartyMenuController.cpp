@@ -5,6 +5,7 @@
 #include "backend/data/Shared.h"
 #include "backend/player/User.h"
 #include "core/Menus.h"
+#include "core/Phrases.h"
 #include "core/RichTextExtensions.h"
 #include "economy/chests/ChestManager.h"
 #include "economy/claims/ChestClaim.h"
@@ -45,11 +46,11 @@ Purchase::Price PriceOfLives(const PartyMatchmakingSettings& rules) {
 std::string NamesOfTracks(const std::vector<std::string>& tracks) {
     if (tracks.empty() || tracks.size() >= LevelManager::Instance()->Levels.size())
         return Texts::Of("UI_ALL");
-    std::string names;
+    std::vector<std::string> names;
     for (const std::string& id : tracks)
         if (const Ref<TrackDef> track = LevelManager::Instance()->GetLevel(id))
-            names += (names.empty() ? "" : ", ") + Texts::Of(track->friendlyName);
-    return names;
+            names.push_back(Texts::Of(track->friendlyName));
+    return Phrases::List(names);
 }
 
 /// Each run of a party has a number behind its name.

@@ -1,6 +1,7 @@
 #include "progression/leagues/SeasonEndPopupController.h"
 
 #include "backend/player/User.h"
+#include "core/Phrases.h"
 #include "economy/chests/ChestManager.h"
 #include "engine/describe/Description.h"
 #include "engine/documents/Texts.h"
@@ -24,15 +25,12 @@ void SeasonEndPopupController::OnEnable() {
     LeagueManager& leagues = *LeagueManager::Instance();
     const int trophies = seasons.LastResetTrophies();
 
-    const auto join = [](const std::string& first, std::string_view secondKey) {
-        return Texts::Format(Texts::Of("TWO_SENTENCES"), first, Texts::Of(secondKey));
-    };
-    std::string league = Texts::Of("SEASON_END_DESC_RANK");
+    std::vector<std::string> league{Texts::Of("SEASON_END_DESC_RANK")};
     if (seasons.HasLostTrophies())
-        league = join(league, "SEASON_END_DESC_RANK_ADJUST");
-    const std::string words =
-        fmt::format("{}\n\n{}\n\n{}", Texts::Of("SEASON_DESC_3"), join(league, "SEASON_END_DESC_GOALS"),
-                    Texts::Of("SEASON_END_DESC_CLAIM_REWARDS"));
+        league.push_back(Texts::Of("SEASON_END_DESC_RANK_ADJUST"));
+    league.push_back(Texts::Of("SEASON_END_DESC_GOALS"));
+    const std::string words = fmt::format("{}\n\n{}\n\n{}", Texts::Of("SEASON_DESC_3"), Phrases::Paragraph(league),
+                                          Texts::Of("SEASON_END_DESC_CLAIM_REWARDS"));
     Get<PopupController>()
         ->SetHeader(Texts::Format(Texts::Of("SEASON_END_OF"), seasons.LastResetSeason() - 1))
         .SetContentText(words);

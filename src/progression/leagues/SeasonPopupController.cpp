@@ -1,6 +1,7 @@
 #include "progression/leagues/SeasonPopupController.h"
 
 #include "backend/player/User.h"
+#include "core/Phrases.h"
 #include "engine/describe/Description.h"
 #include "engine/documents/Texts.h"
 #include "engine/interface/Image.h"
@@ -20,9 +21,8 @@ void SeasonPopupController::OnEnable() {
     const int trophies = User::Me()->SkillRating;
     Get<PopupController>()
         ->SetHeader(SeasonManager::Instance()->GetLocalizedSeasonName())
-        .SetContentText(
-            Texts::Format(Texts::Of("TWO_SENTENCES"), Texts::Of("SEASON_DESC_1"), Texts::Of("SEASON_DESC_2")) + "\n\n" +
-            Texts::Of("SEASON_DESC_3"));
+        .SetContentText(Phrases::Paragraph({Texts::Of("SEASON_DESC_1"), Texts::Of("SEASON_DESC_2")}) + "\n\n" +
+                        Texts::Of("SEASON_DESC_3"));
     rankText->SetText(Texts::Format(Texts::Of("SEASON_END_DESC_REWARDS"), leagues.GetLeagueName(trophies)));
     rankImage->SetSprite(leagues.GetLeagueIcon(trophies));
     Start(KeepTimeFresh());

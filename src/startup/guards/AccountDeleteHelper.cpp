@@ -2,6 +2,7 @@
 
 #include "backend/client/Backend.h"
 #include "backend/player/User.h"
+#include "core/Phrases.h"
 #include "engine/device/Device.h"
 #include "engine/documents/Settings.h"
 #include "engine/documents/Texts.h"
@@ -56,8 +57,8 @@ void AccountDeleteHelper::StartAccountDeletion() {
     PopupManager::Instance()
         ->OpenPopup("AccountDeletePopup", {}, onAnswer)
         ->SetHeader(Texts::Of("UI_DELETE_ACCOUNT"))
-        .SetContentText(fmt::format("{} {} {}", Texts::Of("UI_WARNING"), Texts::Of("UI_DELETE_CANT_RECOVER"),
-                                    Texts::Of("UI_DELETE_ARE_YOU_SURE")));
+        .SetContentText(Phrases::Paragraph(
+            {Texts::Of("UI_WARNING"), Texts::Of("UI_DELETE_CANT_RECOVER"), Texts::Of("UI_DELETE_ARE_YOU_SURE")}));
 }
 
 bool AccountDeleteHelper::IsAccountDeleted() {

@@ -3,6 +3,7 @@
 #include "backend/data/Shared.h"
 #include "backend/data/SharedData.h"
 #include "backend/player/User.h"
+#include "core/Phrases.h"
 #include "engine/describe/Description.h"
 #include "engine/device/Device.h"
 #include "engine/documents/Codes.h"
@@ -44,12 +45,12 @@ std::string CommunityTitle() {
 
 /// The names of what the device lacks for a value, as the player reads them.
 std::string MissingFeatures(const Setting& setting, std::size_t index) {
-    std::string names;
+    std::vector<std::string> names;
     if (index < setting.selectionValuesDependsOnFeatures.size())
         for (const std::string& feature : setting.selectionValuesDependsOnFeatures[index])
             if (!feature.empty() && !SettingsManager::DeviceHasFeature(feature))
-                names += (names.empty() ? "" : ", ") + Texts::Of("DEVICE_FEATURE_" + feature);
-    return names;
+                names.push_back(Texts::Of("DEVICE_FEATURE_" + feature));
+    return Phrases::List(names);
 }
 
 } // namespace
@@ -166,10 +167,10 @@ bool SettingsItemController::UpdateSelection(int index) {
         setting->SetCurrentSelection(index);
         return true;
     }
-    const std::string lead =
-        Texts::Format(Texts::Of("TOOLTIP_MISSING_DEVICE_FEATURES"), ShownNameOf(setting->SelectionValues().at(index)));
     if (const Ref<ToolTipManager>& toolTips = ToolTipManager::Instance())
-        toolTips->OpenToolTip(fmt::format("{}:\n{}.", lead, missing), readingTime);
+        toolTips->OpenToolTip(Texts::Format(Texts::Of("TOOLTIP_MISSING_DEVICE_FEATURES"),
+                                            ShownNameOf(setting->SelectionValues().at(index)), missing),
+                              readingTime);
     return false;
 }
 
