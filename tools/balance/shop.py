@@ -22,6 +22,8 @@ OFFERS = {
 OFFER_ROTATION = [["speed"], ["drift", "tricks"], ["treasure"], ["tricks", "speed"]]
 # The names that the game gives them, from the lowest on, and the multiple of the smallest price that each buys for.
 SEGMENTS = {"Segment5": 1, "Segment10": 2, "Segment20": 3, "Segment30": 5, "Segment50": 8, "Segment80": 12}
+# Parts for the kart on offer, for as many cents.
+KART_BUNDLES = {"handful": 99, "box": 199, "crate": 349, "trolley": 499, "van": 799, "warehouse": 1199}
 LEAGUE_BUNDLES = {"bronze": 2, "silver": 4, "gold": 6, "master": 8}
 
 
@@ -89,9 +91,10 @@ def goods(parts):
     """All that has a tile or a card, in the shop's order."""
     yield gift()
     yield from bundles({part["Name"]: part["Rarity"] for part in parts})
-    for segment, cents in enumerate([99, 199, 349, 499, 799, 1199]):
+    for segment, (size, cents) in enumerate(KART_BUNDLES.items()):
+        # Two neighbours are offered together.
         yield product("special", f"bundle_kart_{segment}", cents, reward("DYNAMIC_CHEST", f"KARTOFFER{segment}"),
-                      header="SHOP_BUNDLE_KART", sprite="bundle_speed")
+                      header=f"SHOP_BUNDLE_KART_{size.upper()}", sprite=["bundle_speed", "bundle_drift"][segment % 2])
     yield Goods("chests", "shopVideoChest", (0, "video"), reward("CHEST", "shopVideoChest"), header="SHOP_CHEST_FREE")
     for size, gems in [("Small", 50), ("Large", 135), ("Huge", 320)]:
         yield Goods("chests", f"shopChest{size}", (gems, "diamonds"), reward("CHEST", f"shopChest{size}"),
