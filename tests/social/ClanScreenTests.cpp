@@ -211,6 +211,22 @@ TEST_F(ClanScreens, WhatIsSwitchedOffSaysSoOrIsGone) {
     EXPECT_TRUE(opens("Clans"));
 }
 
+TEST_F(ClanScreens, TheFiltersFollowTheLanguageAndKeepWhatWasChosen) {
+    EnterMenu();
+    Open("CLAN_MENU_SEARCH");
+    Tap(Shown("FewestMembers/More"));
+    Open("MULTIPLAYER");
+    ASSERT_TRUE(Texts::SetLanguage("ru"));
+    Open("CLAN_MENU_SEARCH");
+    for (const auto& [row, key] : {std::pair("Place", "TEAM_LOCATION_TITLE"),
+                                   {"Entry", "TEAM_TYPE_TITLE"},
+                                   {"HighestScore", "TEAM_MAX_SCORE_TITLE"}}) {
+        EXPECT_EQ(TextOf(std::string(row) + "/Label"), Texts::Of(key));
+        EXPECT_EQ(TextOf(std::string(row) + "/Value"), Texts::Of("TEAM_SELECTION_ANY")) << row;
+    }
+    EXPECT_EQ(TextOf("FewestMembers/Value"), "2");
+}
+
 TEST_F(ClanScreens, AFormOnAScreenOfItsOwnFoundsATeamAndTellsItsName) {
     EnterMenu([](Account& player) { player.Balance("diamonds") = 30; });
     std::string founded;

@@ -113,13 +113,13 @@ void ClanBrowserController::OnCreate() {
 /// for a player who comes back from one of the clans.
 void ClanBrowserController::OnEnable() {
     MenuTutorialController::Instance()->CheckMenuLockedTutorial();
-    if (!initialSearchDone) {
-        InitFilters();
+    if (!initialSearchDone)
         searchTimer = Rules().SearchCooldown;
-    }
     searchRequest.Count = Rules().SearchResultCount;
-    searchRequest.MaxMembers = std::min(searchRequest.MaxMembers, Rules().MaxMembers);
     ShowFilters();
+    const bool isSuggestion = !initialSearchDone && !User::Me()->HasClan();
+    searchResultsHeader->SetText(Texts::Of(isSuggestion ? "TEAM_SUGGESTED_TEAMS_TITLE" : "TEAM_SEARCH_RESULTS_TITLE"));
+    teamSearchContent->UpdateData(leaderboardData, false);
     searchChanged = true;
     if (leaderboardData.empty())
         OnSearchButton();
@@ -129,7 +129,8 @@ void ClanBrowserController::OnFrame() {
     searchTimer += Time::Delta();
 }
 
-void ClanBrowserController::InitFilters() {
+/// Keeps what was chosen, in the language that the player has chosen since.
+void ClanBrowserController::ShowFilters() {
     std::vector<std::string> members, trophies = TrophyTexts();
     for (int count = 0; count <= Rules().MaxMembers; ++count)
         members.push_back(std::to_string(count));
@@ -137,21 +138,17 @@ void ClanBrowserController::InitFilters() {
     trophySteps.push_back(ClanSearchRequest::noLimit);
     trophies.push_back(Texts::Of("TEAM_SELECTION_ANY"));
 
-    const int last = int(trophies.size()) - 1;
     searchRequest.HideUnavailable = hideUnavailableToggle->IsOn();
     locationSelection->Init(Texts::Of("TEAM_LOCATION_TITLE"), WithAnyFirst(ClanManager::Instance()->LocationNames()),
-                            0);
-    clanTypeSelection->Init(Texts::Of("TEAM_TYPE_TITLE"), WithAnyFirst(ClanManager::TypeNames()), 0);
-    minMemberSelection->Init(Texts::Of("TEAM_MIN_MEMBERS_TITLE"), members, 1);
-    maxMemberSelection->Init(Texts::Of("TEAM_MAX_MEMBERS_TITLE"), members, Rules().MaxMembers);
-    minScoreSelection->Init(Texts::Of("TEAM_MIN_SCORE_TITLE"), trophies, 0);
-    maxScoreSelection->Init(Texts::Of("TEAM_MAX_SCORE_TITLE"), trophies, last);
-}
-
-void ClanBrowserController::ShowFilters() {
-    const bool isSuggestion = !initialSearchDone && !User::Me()->HasClan();
-    searchResultsHeader->SetText(Texts::Of(isSuggestion ? "TEAM_SUGGESTED_TEAMS_TITLE" : "TEAM_SEARCH_RESULTS_TITLE"));
-    maxMemberSelection->UpdateSelection(searchRequest.MaxMembers);
+                            locationSelection->CurrentSelection());
+    clanTypeSelection->Init(Texts::Of("TEAM_TYPE_TITLE"), WithAnyFirst(ClanManager::TypeNames()),
+                            clanTypeSelection->CurrentSelection());
+    minMemberSelection->Init(Texts::Of("TEAM_MIN_MEMBERS_TITLE"), members, searchRequest.MinMembers);
+    maxMemberSelection->Init(Texts::Of("TEAM_MAX_MEMBERS_TITLE"), members,
+                             std::min(searchRequest.MaxMembers, Rules().MaxMembers));
+    const auto stepOf = [this](int score) { return int(std::ranges::find(trophySteps, score) - trophySteps.begin()); };
+    minScoreSelection->Init(Texts::Of("TEAM_MIN_SCORE_TITLE"), trophies, stepOf(searchRequest.MinScore));
+    maxScoreSelection->Init(Texts::Of("TEAM_MAX_SCORE_TITLE"), trophies, stepOf(searchRequest.MaxScore));
 }
 
 // The filters

@@ -56,7 +56,6 @@ public:
     void OnHideUnavailableSelectChanged(bool selection);
 
 private:
-    void InitFilters();
     void ShowFilters();
     bool MaySearch() const;
     void SearchResultEndReached();
