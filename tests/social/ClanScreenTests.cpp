@@ -379,6 +379,11 @@ TEST_F(ClanScreens, TapsOnARequestAreAllGivenOnceEvenByWhoLeavesAtOnce) {
     EXPECT_EQ(copies(), 9);
     ASSERT_TRUE(RunUntilReally([&] { return copies() == 7; }));
     ASSERT_TRUE(RunUntilReally([&] { return User::Me()->GetBalance("coins") == coins + 6; }));
+    const auto shownCoins = [] { return std::stoi(TextOf("Coins/Amount")); };
+    EXPECT_EQ(shownCoins(), coins);
+    ASSERT_TRUE(RunUntil([&] { return shownCoins() > coins; }));
+    EXPECT_LT(shownCoins(), coins + 6);
+    ASSERT_TRUE(RunUntil([&] { return shownCoins() == coins + 6; }));
 
     Tap(Shown("PartRequest/Give"));
     Tap(Shown("Back"));

@@ -139,9 +139,14 @@ void CurrencyHelper::ExecuteAnimationDelayed() {
     Tween::Sequence().Wait(delay).Call(execute).Run();
 }
 
-void CurrencyHelper::ExecuteCounterAnimation() {
+void CurrencyHelper::ExecuteCounterAnimation(float seconds) {
     chestItemHelpers.clear();
-    Tween::Sequence().Call(ArrivalStep(1, true)).Run();
+    const int steps = std::max(IconsPerCard(), 1);
+    const Function<void()> step = ArrivalStep(steps, true);
+    Tween::Sequence count;
+    for (int i = 0; i < steps; ++i)
+        count.Wait(seconds / float(steps)).Call(step);
+    count.Run();
 }
 
 Function<void()> CurrencyHelper::ArrivalStep(int icons, bool addCurrency) {

@@ -33,7 +33,7 @@ public:
     void ExecuteAnimation(bool addCurrency = true);
     void ExecuteAnimationDelayed();
     /// Counts up without icons.
-    void ExecuteCounterAnimation();
+    void ExecuteCounterAnimation(float seconds = 0);
     void AddCurrency(int targetBalance, int totalSpawnedCurrencies, int targetCurrencyCount);
     void ScaleIcon();
 

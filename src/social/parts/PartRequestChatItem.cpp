@@ -120,7 +120,7 @@ void PartRequestChatItem::DonatePressed() {
     batching = Start(SendLater());
 }
 
-/// The counter itself changes with the record that the answer brings.
+/// The counter itself changes with the answer.
 void PartRequestChatItem::ShowCoins() {
     const Ref<CurrencyAnimationController>& counters = CurrencyAnimationController::Instance();
     const Ref<CurrencyHelper> coins = counters ? counters->CoinCurrencyHelper() : nullptr;
@@ -147,14 +147,29 @@ void PartRequestChatItem::Send() {
     inFlight += copies;
     const auto answer = [self = Ref(this), copies](const HttpRequest& reply) {
         if (self && !reply.IsResendPending)
-            self->OnAnswer(copies);
+            self->OnAnswer(copies, reply.IsSuccess());
     };
     ClanManager::Instance()->DonateParts(partRequest, copies, answer);
 }
 
 /// Taps that came meanwhile go out with the next batch.
-void PartRequestChatItem::OnAnswer(int copies) {
+void PartRequestChatItem::OnAnswer(int copies, bool isAccepted) {
     inFlight -= copies;
     queuedDonations -= copies;
     Refresh();
+    if (isAccepted)
+        CountCoins(copies);
+}
+
+/// The coins have come with the answer's record, and the counter hasn't shown them yet.
+void PartRequestChatItem::CountCoins(int copies) {
+    constexpr float secondsOfCounting = 0.5f;
+    const Ref<CurrencyAnimationController>& counters = CurrencyAnimationController::Instance();
+    const Ref<CurrencyHelper> coins = counters ? counters->CoinCurrencyHelper() : nullptr;
+    if (!coins || coins->IsAnimating())
+        return;
+    coins->CacheCurrencyCount(coins->Balance() - PartRequest::coinsPerCopy * copies);
+    coins->SetNewCurrencies(coins->Balance());
+    coins->InitializeAnimation();
+    coins->ExecuteCounterAnimation(secondsOfCounting);
 }

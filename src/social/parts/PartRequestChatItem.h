@@ -34,7 +34,8 @@ private:
     void ShowCoins();
     Routine SendLater();
     void Send();
-    void OnAnswer(int copies);
+    void OnAnswer(int copies, bool isAccepted);
+    void CountCoins(int copies);
 
     Ref<Text> requesterName, partName, rarityName, ownedText, requesterRole, progressText, ageText, buttonCaption;
     Ref<Image> partIcon, rarityBackground, progressBar, buttonImage;
