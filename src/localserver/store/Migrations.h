@@ -177,7 +177,8 @@ inline constexpr const char* migrations[] = {
        CREATE TRIGGER otherName AFTER UPDATE OF name ON clans BEGIN DELETE FROM clanListing WHERE clan = new.id; END;
        CREATE TRIGGER clanEnded AFTER DELETE ON clans BEGIN DELETE FROM clanListing WHERE clan = old.id; END;)",
 
-    // A team's quest counts who has helped. Its goal was higher before, and games add nothing to one that seems reached.
+    // A team's quest counts who has helped. Its goal was higher before, and games add nothing to one that seems
+    // reached.
     R"(ALTER TABLE clanQuests ADD COLUMN helpers TEXT NOT NULL DEFAULT '[]';
        UPDATE clanQuests SET progress = min(progress, 3) WHERE target = 0;)",
 };
