@@ -213,6 +213,22 @@ TEST_F(LeagueRules, AnImpossibleFinishHurriesNobody) {
     EXPECT_THAT(Results(*racers[1], "ClientID"), ElementsAre(racers[0]->id, racers[1]->id, _, _, _, _));
 }
 
+TEST_F(LeagueRules, AFinishOfOneWhoWasSeenFarBehindCutsNobodyOff) {
+    const std::vector<RoomPeer*> racers = Race({NewPlayer(), NewPlayer()});
+    RoomPeer &forger = *racers[0], &slow = *racers[1];
+    for (int checkpoint = 1; checkpoint <= 13; ++checkpoint) {
+        slow.Tell(slow.id, "TargetCheckPoint", checkpoint);
+        Wait(10);
+        if (checkpoint == 9)
+            forger.Tell(forger.id, "TotalTime", 90.0);
+    }
+    EXPECT_THAT(Results(slow, "ClientID"), IsEmpty());
+    slow.Tell(slow.id, "TotalTime", 130.0);
+    Wait(RaceRoom::secondsForBotsToFinish);
+    EXPECT_THAT(Results(slow, "ClientID"), ElementsAre(forger.id, slow.id, _, _, _, _));
+    EXPECT_THAT(Results(slow, "TotalTime"), ElementsAre(90, 130, Gt(130), Gt(130), Gt(130), Gt(130)));
+}
+
 TEST_F(LeagueRules, NoTrackComesTwiceRunning) {
     const Account player = NewPlayer();
     std::string last;

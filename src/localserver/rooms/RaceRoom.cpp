@@ -3,6 +3,7 @@
 #include "localserver/league/Bots.h"
 #include "localserver/rooms/SharedDocument.h"
 #include "localserver/store/ServerWorld.h"
+#include "net/game/MultiplayerData.h"
 #include "net/room/RemoteCall.h"
 #include "net/room/RoomKeys.h"
 #include "net/transport/MultiplayerHelper.h"
@@ -12,8 +13,12 @@
 namespace {
 
 constexpr double longestRaceSeconds = 3600;
+/// As a share of a very good driver's time: less than the strongest bots need beside the fastest player.
+constexpr double fastestBot = 0.75;
 
-/// A kart's state begins with its owner and the item id 0.
+/// A kart's state comes after its owner and the item id 0.
+constexpr int kartStateAt = sizeof(MemberId) + sizeof(int64_t);
+
 std::optional<MemberId> OwnerOfKartState(const Message& message) {
     const std::string_view payload = message.StringValue();
     const std::string itemZero(sizeof(int64_t), '\0');
@@ -88,7 +93,7 @@ void RaceRoom::BeginRace() {
     racers.clear();
     for (const RoomMember& member : members)
         racers.push_back({member.id, member.playerId, member.trophies});
-    finishDeadline.reset();
+    endForBots = std::numeric_limits<double>::infinity();
     startTime = std::numeric_limits<double>::infinity();
     weapons.OnRaceStart(data);
     referee.OnRaceStart();
@@ -120,7 +125,6 @@ double RaceRoom::FinishTimeOf(const Racer& racer, const RoomMember& member) cons
 
 void RaceRoom::UpdateRacing() {
     const double now = world.clock.Seconds();
-    const auto endAt = [&](double time) { finishDeadline = std::min(finishDeadline.value_or(time), time); };
     bool isPersonDriving = false, isBotDriving = false;
     for (Racer& racer : racers) {
         const RoomMember* member = Find(racer.id);
@@ -131,19 +135,50 @@ void RaceRoom::UpdateRacing() {
         racer.totalTime = FinishTimeOf(racer, *member);
         if (racer.totalTime > 0) {
             racer.splits.Finish(now);
-            endAt(std::max(now, startTime + shortestRace) + world.Data().Settings.FinishTimeLimit);
         } else {
             racer.splits.Follow(member->data, now);
             (member->IsBot() ? isBotDriving : isPersonDriving) = true;
         }
     }
     if (!isPersonDriving)
-        endAt(now + (isBotDriving && PersonCount() > 0 ? secondsForBotsToFinish : 0));
-    if (!finishDeadline || now < *finishDeadline)
+        endForBots = std::min(endForBots, now + (isBotDriving && PersonCount() > 0 ? secondsForBotsToFinish : 0));
+    if (now < std::min(endForBots, EndForTheSlow()))
         return;
+    JudgeBots();
     if (!isPersonDriving)
         EstimateBots();
     Finish();
+}
+
+/// Whoever has finished gives the others their last seconds.
+double RaceRoom::EndForTheSlow() const {
+    double end = std::numeric_limits<double>::infinity();
+    for (const Racer& racer : racers) {
+        if (racer.totalTime == 0)
+            continue;
+        const auto isFurther = [&](const Racer& other) {
+            return other.playerId != 0 && other.totalTime == 0 && Find(other.id) &&
+                   !racer.splits.HasDrivenAsFarAs(other.splits);
+        };
+        const double finish = std::max(racer.splits.Last(), startTime + shortestRace);
+        // A finish that can't be must hurry nobody, but nobody may hold up the results for long by doubting a true one.
+        const double patience = std::ranges::any_of(racers, isFurther) ? (finish - startTime) / 2 : 0;
+        end = std::min(end, finish + patience + world.Data().Settings.FinishTimeLimit);
+    }
+    return end;
+}
+
+/// A person's game has the word on its own time, but the master's not on that of everybody's rivals: a bot that can't
+/// have finished is still on its way. In doubt it is behind the people.
+void RaceRoom::JudgeBots() {
+    for (Racer& bot : racers) {
+        const auto hasSeenMore = [&](const Racer& other) {
+            return other.playerId != 0 && !bot.splits.HasDrivenAsFarAs(other.splits);
+        };
+        if (bot.playerId == 0 &&
+            (bot.totalTime < shortestRace * fastestBot || std::ranges::any_of(racers, hasSeenMore)))
+            bot.totalTime = 0;
+    }
 }
 
 /// Nobody waits for the bots that are still on their way: they come in behind, by the gaps that they have now.
@@ -214,11 +249,17 @@ void RaceRoom::GiveWeapon(const RoomMember& sender, const Json& request) {
 }
 
 void RaceRoom::OnRelay(const RoomMember& sender, const Message& message) {
-    const std::optional<MemberId> owner = OwnerOfKartState(message);
     if (RemoteCall::IsIn(message))
-        PassOnCall(sender, message);
-    else if (!owner || Controlled(sender, *owner))
-        ServerRoom::OnRelay(sender, message);
+        return PassOnCall(sender, message);
+    if (const std::optional<MemberId> owner = OwnerOfKartState(message)) {
+        if (!Controlled(sender, *owner))
+            return;
+        const auto racer = std::ranges::find(racers, *owner, &Racer::id);
+        const std::optional<MultiplayerData> state = MultiplayerData::Parse(message.Data, kartStateAt);
+        if (racer != racers.end() && state)
+            racer->splits.MoveTo(state->position);
+    }
+    ServerRoom::OnRelay(sender, message);
 }
 
 void RaceRoom::PassOnCall(const RoomMember& sender, const Message& message) {

@@ -65,6 +65,8 @@ private:
     void UpdateLoading();
     double FinishTimeOf(const Racer& racer, const RoomMember& member) const;
     void UpdateRacing();
+    double EndForTheSlow() const;
+    void JudgeBots();
     void EstimateBots();
     void Finish();
     void ChangeRoomData(const RoomMember& sender, const Json& wanted);
@@ -76,5 +78,6 @@ private:
     double phaseBegan = 0;
     /// When the lights turn green.
     double startTime = 0;
-    std::optional<double> finishDeadline;
+    /// When the bots that are still on their way are no longer waited for.
+    double endForBots = 0;
 };

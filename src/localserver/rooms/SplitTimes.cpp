@@ -12,18 +12,25 @@ void SplitTimes::Follow(const Json& clientData, double now) {
         return;
     // The count begins at the starting line: what was told before may be left from another race.
     if (target == 1 && SharedDocument::NumberIn(clientData, "LapsCompleted") == 0)
-        times.clear();
+        splits.clear();
     if (Count() < mostSplits)
-        times.push_back(now);
+        splits.push_back({now, here});
 }
 
 void SplitTimes::Finish(double now) {
-    times.push_back(now);
+    splits.push_back({now, here});
+}
+
+bool SplitTimes::HasDrivenAsFarAs(const SplitTimes& other) const {
+    // A track's width, and the way since the last state of a slow line. The next checkpoint is further.
+    constexpr float mostApart = 100;
+    const auto isNear = [](const Split& a, const Split& b) { return Distance(a.place, b.place) < mostApart; };
+    return std::ranges::mismatch(other.splits, splits, isNear).in1 == other.splits.end();
 }
 
 double SplitTimes::GapBehind(const SplitTimes& finished, double now) const {
     const int next = std::min(Count(), finished.Count() - 1);
-    const double atLastCheckpoint = next > 0 ? times[next - 1] - finished.times[next - 1] : 0;
+    const double atLastCheckpoint = next > 0 ? splits[next - 1].time - finished.splits[next - 1].time : 0;
     // A kart that has been held up since then has lost more.
-    return std::max(atLastCheckpoint, now - finished.times.at(next));
+    return std::max(atLastCheckpoint, now - finished.splits.at(next).time);
 }

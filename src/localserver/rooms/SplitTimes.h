@@ -1,22 +1,34 @@
 #pragma once
 
+#include "engine/math/Vectors.h"
+
 #include <vector>
 
 class Json;
 
-/// When a kart passed each checkpoint of a race, on the server's clock. The server knows no track, but all karts pass
-/// the same checkpoints in the same order, so their times can be compared by count.
+/// When a kart passed each checkpoint of a race, on the server's clock, and where it was then. The server knows no
+/// track, but all karts pass the same checkpoints in the same order, so they can be compared by count.
 class SplitTimes {
 public:
+    void MoveTo(Vec3 place) { here = place; }
     /// Takes a time if the kart's client data tell of another checkpoint than before.
     void Follow(const Json& clientData, double now);
     void Finish(double now);
 
-    int Count() const { return static_cast<int>(times.size()); }
+    int Count() const { return static_cast<int>(splits.size()); }
+    double Last() const { return splits.back().time; }
+    /// Whether this kart has been wherever the other one has passed a checkpoint.
+    bool HasDrivenAsFarAs(const SplitTimes& other) const;
     /// How long after one that has finished this kart will, if it drives the rest as that one did.
     double GapBehind(const SplitTimes& finished, double now) const;
 
 private:
-    std::vector<double> times;
+    struct Split {
+        double time = 0;
+        Vec3 place;
+    };
+
+    std::vector<Split> splits;
+    Vec3 here;
     double target = 0;
 };
