@@ -159,6 +159,12 @@ TEST_F(LaterStart, AsksOnceForNewTermsAndOffersTheirLink) {
 
     Launch();
     EXPECT_TRUE(AwaitHome());
+
+    // A guest has a cup behind them, and no terms.
+    Settings::Remove("LatestAcceptedEula");
+    Launch();
+    ASSERT_TRUE(AwaitPopup("ConsentUpdatedTermsPopup"));
+    EXPECT_TRUE(AwaitHeader("CONSENT_TITLE"));
 }
 
 TEST_F(LaterStart, WaitsForAMissingPackThroughCancellingAndFailing) {

@@ -2,6 +2,7 @@
 
 #include "backend/data/Shared.h"
 #include "engine/documents/Settings.h"
+#include "engine/documents/Texts.h"
 #include "services/consent/ConsentPopupHelper.h"
 #include "ui/popups/PopupManager.h"
 
@@ -33,6 +34,9 @@ Routine EulaUtility::AcceptLatestEula() {
         bool isGiven = false;
     } answer;
     ConsentPopupHelper::OnPrivacyPolicyAccepted.Add(&answer, [&answer] { answer.isGiven = true; });
-    PopupManager::Instance()->OpenPopup("ConsentUpdatedTermsPopup");
+    const Ref<PopupController> popup = PopupManager::Instance()->OpenPopup("ConsentUpdatedTermsPopup");
+    // A guest of somebody else's server is past the first cup at once.
+    if (!Settings::Has(acceptedEulaKey))
+        popup->SetHeader(Texts::Of("CONSENT_TITLE"));
     co_await Until([&answer] { return answer.isGiven; });
 }
