@@ -19,6 +19,7 @@
 #include "startup/guards/AccountDeleteHelper.h"
 #include "startup/guards/EulaUtility.h"
 #include "startup/guards/IntegrityCheck.h"
+#include "startup/guards/SaveWarning.h"
 
 // The online check and its popups. What follows a good check is in StartupLoadingControllerSessions.cpp.
 
@@ -37,10 +38,13 @@ bool IsShopPending() {
 std::pair<std::string_view, std::string_view> WordsFor(StartupError error) {
     const bool isSilent = error == StartupError::NoInternet || error == StartupError::BackendConnectionError;
     const bool isGuest = !Authorization::givenSalt.empty();
+    const HttpRequest* refused = OnlineChecker::LatestBackendError();
     if (isSilent && isGuest)
         return {"CONNECTION_ERROR", "CONNECTION_ERROR_FRIEND_DESC"};
     if (error == StartupError::NoInternet)
         return {"CONNECTION_ERROR", "CONNECTION_ERROR_DESC"};
+    if (!isSilent && !Backend::HasLoggedIn() && refused && SaveWarning::IsServerFull(*refused))
+        return SaveWarning::Words(true);
     return {"LOGIN_ERROR", "LOGIN_ERROR_DESC"};
 }
 

@@ -109,8 +109,10 @@ TEST_F(StoredSettings, TellWhenTheyCanNotBeSavedAndTryAgain) {
     Files::Write(folder, "a file in the folder's place");
     Settings::Set("laps", 3);
     EXPECT_FALSE(Settings::Save());
+    EXPECT_TRUE(Settings::HasSaveFailed());
     EXPECT_EQ(TakeErrors().size(), 1u);
     std::filesystem::remove(folder);
     EXPECT_TRUE(Settings::Save());
+    EXPECT_FALSE(Settings::HasSaveFailed());
     EXPECT_TRUE(Files::Exists(file));
 }

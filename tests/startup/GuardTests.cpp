@@ -84,6 +84,29 @@ TEST_F(Guards, ARefusedLoginIsShownWithItsReasonAndTriedAgain) {
     EXPECT_TRUE(AwaitHome());
 }
 
+TEST_F(Guards, AFullDiskIsToldOnceInTheMenuAndAtTheStart) {
+    GoHome();
+    server->Run([](ServerWorld& world) { world.database.Run("PRAGMA max_page_count = 1"); });
+    const auto fillUp = [] {
+        for (int i = 0; i < 100; ++i)
+            if (Ask("/user/update", fmt::format(R"({{"Username":"Driver {}"}})", i))->ResponseCode == 507)
+                return true;
+        return false;
+    };
+    ASSERT_TRUE(fillUp());
+    ASSERT_TRUE(AwaitHeader("ERRORPOPUP_TITLE_DISK_FULL"));
+    Press("Ok");
+    ASSERT_TRUE(fillUp());
+    Frames(50);
+    EXPECT_FALSE(PopupManager::Instance()->IsPopupActive());
+
+    // There is no room for a new account, either.
+    Backend::SaveUserGuid("");
+    Launch();
+    EXPECT_TRUE(AwaitHeader("ERRORPOPUP_TITLE_DISK_FULL"));
+    TakeErrors();
+}
+
 TEST_F(Guards, ForcedMaintenanceKeepsThePlayerOutOnlyWhileItLasts) {
     GoHome();
     ChangeSetting("ForceMaintenance", true);

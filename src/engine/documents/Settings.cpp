@@ -12,6 +12,7 @@ namespace {
 std::filesystem::path file;
 Json values = Json::Object();
 bool hasUnsavedChanges = false;
+bool hasSaveFailed = false;
 
 bool IsInt(const Json& value) {
     return value.GetKind() == Json::Kind::Whole && std::in_range<int>(value.AsWhole());
@@ -49,6 +50,7 @@ void Settings::Open(const std::filesystem::path& folder) {
     file = folder.empty() ? folder : folder / "settings.json";
     values = Json::Object();
     hasUnsavedChanges = false;
+    hasSaveFailed = false;
     if (file.empty() || !Files::Exists(file))
         return;
     try {
@@ -105,5 +107,10 @@ bool Settings::Save() {
     if (!written)
         Log::Error("The settings were not saved: " + written.error());
     hasUnsavedChanges = !written;
+    hasSaveFailed = !written;
     return written.has_value();
+}
+
+bool Settings::HasSaveFailed() {
+    return hasSaveFailed;
 }

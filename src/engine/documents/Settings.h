@@ -27,5 +27,7 @@ void Remove(std::string_view key);
 
 /// Returns when the values are on the disk; false, with a line in the log, when they aren't.
 bool Save();
+/// The latest attempt to write them.
+bool HasSaveFailed();
 
 } // namespace Settings

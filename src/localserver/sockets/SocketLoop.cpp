@@ -235,11 +235,14 @@ public:
     }
 
     void RunUntilStopped() {
+        std::string lastFault;
         while (!context.stopped()) {
             try {
                 context.run();
             } catch (const std::exception& error) {
-                Log::Error(fmt::format("The server goes on after a fault: {}", error.what()));
+                // On a full disk each tick has the same one.
+                if (std::exchange(lastFault, error.what()) != error.what())
+                    Log::Error(fmt::format("The server goes on after a fault: {}", error.what()));
             }
         }
     }

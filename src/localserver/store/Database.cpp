@@ -3,7 +3,6 @@
 #include "engine/base/PrivateFile.h"
 
 #include <sqlite3.h>
-#include <stdexcept>
 
 namespace {
 
@@ -105,6 +104,10 @@ void Database::InTransaction(const std::function<void()>& work) {
 }
 
 void Database::Check(int result) const {
-    if (result != SQLITE_OK && result != SQLITE_ROW && result != SQLITE_DONE)
-        throw std::runtime_error(file.string() + ": " + sqlite3_errmsg(connection.get()));
+    if (result == SQLITE_OK || result == SQLITE_ROW || result == SQLITE_DONE)
+        return;
+    const std::string message = file.string() + ": " + sqlite3_errmsg(connection.get());
+    if (result == SQLITE_FULL)
+        throw DiskFull(message);
+    throw std::runtime_error(message);
 }

@@ -8,12 +8,18 @@
 #include <map>
 #include <memory>
 #include <span>
+#include <stdexcept>
 #include <string>
 #include <variant>
 #include <vector>
 
 struct sqlite3;
 struct sqlite3_stmt;
+
+/// Nothing of the transaction has been stored.
+struct DiskFull : std::runtime_error {
+    using std::runtime_error::runtime_error;
+};
 
 /// An SQLite file that only its owner can read. Every failure throws. One thread at a time.
 class Database {

@@ -9,6 +9,7 @@
 namespace {
 
 constexpr int internalErrorStatus = 500;
+constexpr int insufficientStorageStatus = 507;
 constexpr std::string_view guidMark = "\x01";
 constexpr std::string_view tokenMark = "\x02";
 
@@ -60,6 +61,9 @@ WebReply WebService::Answer(const WebRequest& request) {
         return {std::to_underlying(refusal.status), refusal.what()};
     } catch (const JsonError& error) {
         return {std::to_underlying(Refusal::Status::BadRequest), error.what()};
+    } catch (const DiskFull& error) {
+        Log::Error(error.what());
+        return {insufficientStorageStatus, "The server's disk is full"};
     } catch (const std::exception& error) {
         Log::Error(fmt::format("{} {}: {}", request.method, request.path, error.what()));
         return {internalErrorStatus, "Server error"};

@@ -29,7 +29,7 @@ LocalStore::Trial ReadStoreTrial(const std::filesystem::path& file) {
 
 /// Leaves the purse as it was if it can't be written.
 bool Save(const LocalStore::Purse& purse) {
-    const std::string before = Settings::Text(purseKey);
+    const std::string before = Settings::Text(purseKey, "{}");
     Settings::Set(purseKey, Write(purse).Text());
     if (Settings::Save())
         return true;
