@@ -229,6 +229,33 @@ TEST_F(LeagueRules, AFinishOfOneWhoWasSeenFarBehindCutsNobodyOff) {
     EXPECT_THAT(Results(slow, "TotalTime"), ElementsAre(90, 130, Gt(130), Gt(130), Gt(130), Gt(130)));
 }
 
+TEST(SplitTimes, TellWhoHasBeenWhereAnotherHas) {
+    // Where the karts were last seen when they are told to have passed the start, three checkpoints and the finish.
+    constexpr float person[] = {240, 500, 800, 1100, 1400};
+    const struct {
+        std::vector<float> places;
+        double secondsSince;
+        bool hasDriven;
+    } others[] = {
+        {{240, 520, 780, 1100, 1380}, 0.1, true},  {{0, 500, 800, 1100, 1400}, 0.1, true},
+        {{240, 500, 800, 1100}, 0.1, false},       {{240, 240, 240, 240, 240}, 0.1, false},
+        {{240, 500, 800, 1100, 1300}, 0.1, false}, {{240, 400, 700, 1000, 1300}, 3, true},
+        {{240, 240, 240, 240, 240}, 100, false},
+    };
+    const auto drive = [](std::span<const float> places, double secondsSince) {
+        SplitTimes splits;
+        for (int count = 1; const float place : places) {
+            splits.MoveTo({place, 0, 0}, 1000 * count);
+            const Json told = Json::Object({{"TargetCheckPoint", count}, {"LapsCompleted", 0}});
+            splits.Follow(told, 1000 * count++ + secondsSince);
+        }
+        return splits;
+    };
+    for (const auto& [places, secondsSince, hasDriven] : others)
+        EXPECT_EQ(drive(places, secondsSince).HasDrivenAsFarAs(drive(person, 0)), hasDriven)
+            << testing::PrintToString(places);
+}
+
 TEST_F(LeagueRules, NoTrackComesTwiceRunning) {
     const Account player = NewPlayer();
     std::string last;

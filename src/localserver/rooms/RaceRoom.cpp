@@ -257,7 +257,7 @@ void RaceRoom::OnRelay(const RoomMember& sender, const Message& message) {
         const auto racer = std::ranges::find(racers, *owner, &Racer::id);
         const std::optional<MultiplayerData> state = MultiplayerData::Parse(message.Data, kartStateAt);
         if (racer != racers.end() && state)
-            racer->splits.MoveTo(state->position);
+            racer->splits.MoveTo(state->position, world.clock.Seconds());
     }
     ServerRoom::OnRelay(sender, message);
 }

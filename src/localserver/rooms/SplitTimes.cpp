@@ -5,6 +5,11 @@
 #include <algorithm>
 #include <utility>
 
+void SplitTimes::MoveTo(Vec3 place, double now) {
+    lastPlace = place;
+    lastSeen = now;
+}
+
 void SplitTimes::Follow(const Json& clientData, double now) {
     constexpr int mostSplits = 1000;
     const double told = SharedDocument::NumberIn(clientData, "TargetCheckPoint");
@@ -14,18 +19,28 @@ void SplitTimes::Follow(const Json& clientData, double now) {
     if (target == 1 && SharedDocument::NumberIn(clientData, "LapsCompleted") == 0)
         splits.clear();
     if (Count() < mostSplits)
-        splits.push_back({now, here});
+        Pass(now);
 }
 
 void SplitTimes::Finish(double now) {
-    splits.push_back({now, here});
+    Pass(now);
+}
+
+// When a line stalls, the states of meanwhile are left out, and the last comes after the word of a checkpoint.
+void SplitTimes::Pass(double now) {
+    constexpr double fastestKart = 50, longestStall = 4;
+    const double reach = fastestKart * std::min(now - lastSeen, longestStall);
+    splits.push_back({now, lastPlace, static_cast<float>(reach)});
 }
 
 bool SplitTimes::HasDrivenAsFarAs(const SplitTimes& other) const {
-    // A track's width, and the way since the last state of a slow line. The next checkpoint is further.
-    constexpr float mostApart = 100;
-    const auto isNear = [](const Split& a, const Split& b) { return Distance(a.place, b.place) < mostApart; };
-    return std::ranges::mismatch(other.splits, splits, isNear).in1 == other.splits.end();
+    constexpr float widestTrack = 60;
+    const auto isNear = [](const Split& a, const Split& b) {
+        return Distance(a.place, b.place) < widestTrack + a.reach + b.reach;
+    };
+    // All begin on the grid, but some races do before each kart has told its place.
+    const auto theirs = other.splits | std::views::drop(1), own = splits | std::views::drop(1);
+    return std::ranges::mismatch(theirs, own, isNear).in1 == theirs.end();
 }
 
 double SplitTimes::GapBehind(const SplitTimes& finished, double now) const {

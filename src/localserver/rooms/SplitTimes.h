@@ -10,7 +10,8 @@ class Json;
 /// track, but all karts pass the same checkpoints in the same order, so they can be compared by count.
 class SplitTimes {
 public:
-    void MoveTo(Vec3 place) { here = place; }
+    /// By a state of the kart.
+    void MoveTo(Vec3 place, double now);
     /// Takes a time if the kart's client data tell of another checkpoint than before.
     void Follow(const Json& clientData, double now);
     void Finish(double now);
@@ -25,10 +26,15 @@ public:
 private:
     struct Split {
         double time = 0;
+        /// Where the kart was last seen, and how far it can have come since.
         Vec3 place;
+        float reach = 0;
     };
 
+    void Pass(double now);
+
     std::vector<Split> splits;
-    Vec3 here;
+    Vec3 lastPlace;
+    double lastSeen = 0;
     double target = 0;
 };
