@@ -91,9 +91,8 @@ void MatchmakingMenu::OnFrame() {
     MatchMakingTime += Time::Delta();
     if (matchFound || !matchmakingRoot->ActiveSelf())
         return;
-    text->SetText(
-        Texts::Of("MATCHMAKING_UI_SEARCH") + "\n" +
-        Phrases::Labelled(Texts::Of("MATCHMAKING_UI_QUEUE"), fmt::format("{:.2f}", MatchMakingTime)));
+    text->SetText(Texts::Of("MATCHMAKING_UI_SEARCH") + "\n" +
+                  Phrases::Labelled(Texts::Of("MATCHMAKING_UI_QUEUE"), fmt::format("{:.2f}", MatchMakingTime)));
 
     GameHelper& game = *GameHelper::Instance();
     const bool awaitsGrid = game.IsMultiplayerRoom() && game.GetRoom()->HasJoinedRoom &&
