@@ -103,6 +103,24 @@ TEST_F(Highscores, AreListedByPageAndCountryWithoutTheBannedAndTheDeleted) {
     EXPECT_THAT(around, ElementsAre(ElementsAre("Cy", "Player", "Di"), ElementsAre("Bo", "Player")));
 }
 
+TEST_F(Highscores, FillNoDiskWithTheirGhosts) {
+    LogIn();
+    EXPECT_TRUE(Post(city, 60, std::string(30'000, 'x')));
+    EXPECT_FALSE(Post(city, 50, std::string(60'000, 'x')));
+    EXPECT_EQ(HighscoreItem::OwnBest(city)->Score, 60);
+
+    server->Run([](ServerWorld& world) { world.newGhosts = HourlyLimit(1); });
+    EXPECT_TRUE(Post(moon, 60));
+    EXPECT_FALSE(Post(moon, 60, "{}", "KART_BUGGY"));
+    EXPECT_TRUE(Post(moon, 50)) << "it takes the other's place";
+    // A clock that was ahead holds up nothing.
+    for (const int hours : {1, -1}) {
+        PassTime(hours * 3600);
+        EXPECT_TRUE(Post(city, 60, "{}", hours > 0 ? "KART_BUGGY" : "KART_ROCKET"));
+    }
+    TakeErrors();
+}
+
 TEST_F(Highscores, WaitWhileTheServerIsAwayAndArriveOnceInOrder) {
     LogIn();
     StopServer();

@@ -4,6 +4,7 @@
 #include "localserver/economy/SeasonCalendar.h"
 #include "localserver/friends/Friends.h"
 #include "localserver/routes/Routes.h"
+#include "race/ghosts/GhostData.h"
 
 #include <algorithm>
 
@@ -37,6 +38,13 @@ Json Reply(const ListPage<Entry>& page, auto write) {
     return Json::Object({{"start", page.start}, {"count", int(page.entries.size())}, {"scores", scores}});
 }
 
+/// A drive is sampled so many times a second; what it was driven in, and where, is told once.
+size_t LargestGhost(float seconds) {
+    constexpr double samplesPerSecond = 17, lengthInBase64 = 4 / 3.0;
+    constexpr size_t largestHead = 16 * 1024;
+    return largestHead + size_t(seconds * samplesPerSecond * SerializableGhostDataSample::storedSize * lengthInBase64);
+}
+
 void PostScore(Call& call) {
     const Json post = call.Body();
     const StoredScore score{.player = call.Me().Id,
@@ -48,7 +56,12 @@ void PostScore(Call& call) {
     Require(std::ranges::count(call.data.Levels, score.track, &SharedLevel::LevelName) > 0, "There is no such track");
     Require(std::ranges::count(call.Me().Cars, score.kart, &BackendCar::Name) > 0, "There is no such kart");
     Require(score.seconds > shortestTime && score.seconds <= longestTime, "No race takes that time");
-    Require(Codes::FromBase64(ghost).has_value(), "The ghost must be in Base64");
+    const std::optional<Bytes> ghostText = Codes::FromBase64(ghost);
+    Require(ghostText.has_value(), "The ghost must be in Base64");
+    Require(ghostText->size() <= LargestGhost(score.seconds), "The ghost is longer than the drive");
+    Require(call.world.scores.HasTime(score.player, score.track, score.kart) ||
+                call.world.newGhosts.Admit(call.request.peerAddress, call.now),
+            "Too many new times come from there", Refusal::Status::Conflict);
     call.world.scores.Offer(score, ghost);
     call.world.scores.UpdateRecord(call.Me());
 }

@@ -27,6 +27,11 @@ void ScoreStore::Offer(const StoredScore& score, const std::string& ghost) {
                  {score.player, score.track, score.kart, double(score.seconds), score.created.ticks, ghost});
 }
 
+bool ScoreStore::HasTime(int player, const std::string& track, const std::string& kart) {
+    return !database.Run("SELECT 1 FROM scores WHERE track = ? AND player = ? AND kart = ?", {track, player, kart})
+                .empty();
+}
+
 std::optional<std::string> ScoreStore::Ghost(int scoreId) {
     const Database::Row row = database.Run("SELECT ghost FROM scores WHERE id = ?", {scoreId});
     return row.empty() ? std::nullopt : std::optional(row[0]);

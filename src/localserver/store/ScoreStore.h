@@ -40,6 +40,7 @@ public:
 
     /// Keeps it only if it beats the player's time there, so a score that comes twice counts once.
     void Offer(const StoredScore& score, const std::string& ghost);
+    bool HasTime(int player, const std::string& track, const std::string& kart);
     std::optional<std::string> Ghost(int scoreId);
 
     /// The best of each player, fastest first; of equal times the earlier. An empty kart stands for all.

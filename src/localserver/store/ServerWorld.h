@@ -5,7 +5,7 @@
 #include "engine/device/Device.h"
 #include "localserver/store/Database.h"
 #include "localserver/store/GameCalendar.h"
-#include "localserver/store/Newcomers.h"
+#include "localserver/store/HourlyLimit.h"
 #include "localserver/store/PlayerStore.h"
 #include "localserver/store/ScoreStore.h"
 #include "localserver/store/ServerBalance.h"
@@ -50,7 +50,7 @@ public:
     /// What a new player starts with.
     Account newPlayer;
     ServerBalance balance;
-    Newcomers newcomers;
+    HourlyLimit newAccounts{100}, newGhosts{100};
     /// Of the game that this server belongs to.
     std::string version = Device::AppVersion();
 
