@@ -3,6 +3,7 @@
 #include "backend/client/Authorization.h"
 #include "backend/client/Backend.h"
 #include "backend/client/OnlineChecker.h"
+#include "backend/client/ServerAccounts.h"
 #include "backend/data/Shared.h"
 #include "backend/player/User.h"
 #include "engine/describe/Description.h"
@@ -116,6 +117,10 @@ bool StartupLoadingController::ShowVerdict() {
     IntegrityCheck& integrity = *IntegrityCheck::Instance();
     if (integrity.IsBanned())
         return true;
+    if (ServerAccounts::IsUnsure()) {
+        AskWhoInvited();
+        return true;
+    }
     isUpdateRequired = IsLoginSettled() && Shared::Instance()->IsSharedUpdated && IntegrityCheck::IsUpdateRequired();
     if (isUpdateRequired) {
         Log::Info("Update is required for version: " + User::Me()->Version);
@@ -142,6 +147,13 @@ bool StartupLoadingController::IsSocialLoginPending() const {
     const bool isCandidate = Startup::HasUsedSocialLogin() && !Backend::Instance()->SocialId().empty();
     return isCandidate && !HasPlayerAuthenticatedWithValidSocialId() && requireSocialCheck &&
            !hasSocialLoginAuthenticationFailed && !wasSharedLoadedOnStartup;
+}
+
+void StartupLoadingController::AskWhoInvited() {
+    PopupManager::Instance()->OpenPopup("MovedServerPopup", {}, [self = Ref(this)](bool isSameFriend) {
+        Backend::Instance()->TellWhetherServerIsSame(isSameFriend);
+        self->RestartOnlineCheck(false);
+    });
 }
 
 void StartupLoadingController::ShowTimeout() {

@@ -47,6 +47,7 @@ private:
     bool ShowVerdict();
     bool TryToStart();
     bool IsSocialLoginPending() const;
+    void AskWhoInvited();
     void ShowTimeout();
 
     void ShowMaintenancePopup(bool isScheduledMaintenance);

@@ -358,6 +358,20 @@ TEST_F(FirstLogin, NoOtherServerIsShownTheGuid) {
         ServerAccounts::Select("192.0.2.1", "friend");
         EXPECT_EQ(Backend::Instance()->UserGuid() == "at the friend's", known) << secret;
     }
+    EXPECT_EQ(ServerAccounts::CurrentId(), "friend");
+
+    // Nor one that knows it, since it was invited as well, before the player has said that it is the friend's.
+    const auto at = [](const char* address) {
+        ServerAccounts::Select(address, "friend");
+        return Backend::Instance()->UserGuid() == "at the friend's";
+    };
+    EXPECT_FALSE(at("192.0.2.2"));
+    EXPECT_TRUE(ServerAccounts::IsUnsure());
+    ServerAccounts::TellWhetherSame(false);
+    EXPECT_TRUE(!at("192.0.2.2") && !ServerAccounts::IsUnsure());
+    EXPECT_TRUE(at("192.0.2.1") && !ServerAccounts::IsUnsure());
+    EXPECT_TRUE(!at("192.0.2.3") && ServerAccounts::TellWhetherSame(true));
+    EXPECT_TRUE(at("192.0.2.3") && !ServerAccounts::IsUnsure());
     ServerAccounts::Select("127.0.0.1", homeId);
     EXPECT_EQ(Backend::Instance()->UserGuid(), guid) << "at home it doesn't matter";
 }

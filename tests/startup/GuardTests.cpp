@@ -70,6 +70,31 @@ TEST_F(Guards, AGuestWhoFindsNobodyIsAskedForTheCommand) {
     Authorization::givenSalt.clear();
 }
 
+TEST_F(Guards, AnAccountFollowsAFriendToANewAddressOnlyWhenThePlayerSaysSo) {
+    // All of these are this machine, but none of them says so.
+    host = "0.0.0.0";
+    PlayOnce();
+    const int id = User::Me()->Id;
+    host = "0";
+    Launch();
+    ASSERT_TRUE(AwaitPopup("MovedServerPopup"));
+    EXPECT_FALSE(Backend::HasLoggedIn() || Backend::Instance()->IsLoggingIn);
+    Press("Same");
+    ASSERT_TRUE(AwaitHome());
+    EXPECT_EQ(User::Me()->Id, id);
+
+    host = "0.0";
+    Launch();
+    ASSERT_TRUE(AwaitPopup("MovedServerPopup"));
+    Press("Other");
+    ASSERT_TRUE(AwaitLogin());
+    EXPECT_NE(User::Me()->Id, id);
+    host = "0";
+    Launch();
+    ASSERT_TRUE(AwaitHome());
+    EXPECT_EQ(User::Me()->Id, id);
+}
+
 TEST_F(Guards, ARefusedLoginIsShownWithItsReasonAndTriedAgain) {
     PlayOnce();
     const auto rename = [&](const char* sql) { server->Run([&](ServerWorld& world) { world.database.Run(sql); }); };

@@ -26,7 +26,7 @@ void OnlineTest::StartGame(int port) {
     Program::End();
     ASSERT_TRUE(Program::Begin(options));
     Time::SetUtcNow(now);
-    Hosts::testHost = "localhost";
+    Hosts::testHost = host;
     Hosts::BackendPort = port;
     Game::Begin(entry);
     // Its request would come in between those that a test counts or scripts.

@@ -22,6 +22,8 @@ protected:
 
     /// Only from the start does a new player meet the first cup.
     Game::Entry entry = Game::Entry::Midway;
+    /// How the game is told to reach the server.
+    std::string host = "localhost";
     /// Everything that has been logged.
     std::string log;
 

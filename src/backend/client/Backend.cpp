@@ -204,11 +204,19 @@ void Backend::NoteServer(const HttpRequest& request) {
     if (request.ResponseCode == 0 || (id.empty() && !request.IsSuccess()))
         return;
     isServerKnown = true;
-    if (ServerAccounts::Select(Hosts::BackendHost(serverType), id)) {
-        Load();
-        ResponseCache.clear();
-        OnAccountSwitched.Raise();
-    }
+    if (ServerAccounts::Select(Hosts::BackendHost(serverType), id))
+        TakeOverAccount();
+}
+
+void Backend::TellWhetherServerIsSame(bool isSame) {
+    if (ServerAccounts::TellWhetherSame(isSame))
+        TakeOverAccount();
+}
+
+void Backend::TakeOverAccount() {
+    Load();
+    ResponseCache.clear();
+    OnAccountSwitched.Raise();
 }
 
 Routine Backend::ResendLater(std::shared_ptr<HttpRequest> request) {

@@ -77,6 +77,8 @@ public:
     /// As much of an id as may stand in the log: the whole of it would hand over the account.
     static std::string Masked(std::string_view secret);
     bool HasServer() const;
+    /// The player's answer while `ServerAccounts::IsUnsure`. Until then nobody logs in.
+    void TellWhetherServerIsSame(bool isSame);
     std::string BaseUrl() const;
     static std::string CurrentCar();
 
@@ -217,6 +219,7 @@ private:
     void OnAttemptComplete(HttpRequest& request);
     Routine ResendLater(std::shared_ptr<HttpRequest> request);
     void NoteServer(const HttpRequest& request);
+    void TakeOverAccount();
     void LoginOnceServerIsKnown(HttpCallback callback);
     void CheckUnauthorized(const HttpRequest& request);
     void HandleHttpSuccessResponse(const HttpRequest& request);

@@ -39,6 +39,8 @@ void Backend::LoginOnceServerIsKnown(HttpCallback callback) {
 void Backend::Login(HttpCallback callback) {
     if (HasServer() && !isServerKnown)
         return LoginOnceServerIsKnown(std::move(callback));
+    if (ServerAccounts::IsUnsure())
+        return Log::Info("No login before the player has told whose server this is");
     Log::Info("Logging in to backend...");
     const Json body = Json::Object({{"Id", User()->Id},
                                     {"UserGuid", UserGuid()},

@@ -6,11 +6,22 @@
 #include "engine/documents/Settings.h"
 
 #include <algorithm>
+#include <optional>
 
 namespace {
 
 constexpr std::string_view currentServerKey = "ACCOUNT_SERVER";
 constexpr std::string_view asidePrefix = "ACCOUNT_AT_";
+/// Where each server elsewhere answers.
+constexpr std::string_view addressPrefix = "ADDRESS_OF_";
+
+/// A server at a new address, while the player is asked about it.
+struct Newcomer {
+    std::string host, id;
+    /// What is stored for it, if it is the one that the player knows, and otherwise.
+    std::string known, other;
+};
+std::optional<Newcomer> unsure;
 
 /// The beginnings of the keys that belong to an account and not to the device. A kart's paint, trail and parts are
 /// stored under its id.
@@ -62,6 +73,26 @@ void BringOver(const std::string& unguarded, const std::string& server) {
     Settings::Remove(from);
 }
 
+bool HasAccountAt(const std::string& server) {
+    constexpr std::string_view guidKey = "PLAYER_GUID";
+    return Settings::Text(currentServerKey) == server
+               ? Settings::Has(guidKey)
+               : Settings::Text(std::string(asidePrefix) + server).contains(guidKey);
+}
+
+/// Home addresses change, and so may a friend's, but the account doesn't follow by itself.
+std::string AtAddress(const std::string& host, const std::string& id, const std::string& server) {
+    const std::string key = std::string(addressPrefix) + server;
+    const std::string other = server + "@" + host;
+    if (!Settings::Has(key) || !HasAccountAt(server))
+        Settings::Set(key, host);
+    if (Settings::Text(key) == host)
+        return server;
+    if (!Settings::Has(std::string(addressPrefix) + other))
+        unsure = {host, id, server, other};
+    return other;
+}
+
 } // namespace
 
 bool ServerAccounts::Select(const std::string& host, const std::string& id) {
@@ -74,6 +105,9 @@ bool ServerAccounts::Select(const std::string& host, const std::string& id) {
         const std::string unguarded = std::exchange(server, server + ":" + Codes::Sha1(Authorization::givenSalt));
         BringOver(unguarded, server);
     }
+    unsure.reset();
+    if (!isHere)
+        server = AtAddress(host, id, server);
     const std::string earlier = Settings::Text(currentServerKey);
     if (server == earlier)
         return false;
@@ -88,7 +122,19 @@ bool ServerAccounts::Select(const std::string& host, const std::string& id) {
     return after != before;
 }
 
+bool ServerAccounts::IsUnsure() {
+    return unsure.has_value();
+}
+
+bool ServerAccounts::TellWhetherSame(bool isSame) {
+    const Newcomer server = unsure.value();
+    Settings::Set(std::string(addressPrefix) + (isSame ? server.known : server.other), server.host);
+    return Select(server.host, server.id);
+}
+
 std::string ServerAccounts::CurrentId() {
     const std::string server = Settings::Text(currentServerKey);
-    return server.substr(server.find(':') + 1);
+    const size_t start = server.find(':') + 1;
+    // Behind it may stand the secret's digest and the address.
+    return server.substr(start, server.find_first_of(":@", start) - start);
 }
