@@ -13,8 +13,9 @@
 namespace {
 
 constexpr double longestRaceSeconds = 3600;
-/// As a share of a very good driver's time: less than the strongest bots need beside the fastest player.
-constexpr double fastestBot = 0.75;
+/// As a share of a very good driver's time. The strongest bots have come down to 0.8 beside a much faster player, and
+/// some parties have more boosts.
+constexpr double fastestBot = 0.65;
 
 /// A kart's state comes after its owner and the item id 0.
 constexpr int kartStateAt = sizeof(MemberId) + sizeof(int64_t);
