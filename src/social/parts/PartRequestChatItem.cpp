@@ -19,6 +19,17 @@
 #include "startup/assets/CommonAssetManager.h"
 #include "ui/tooltips/ToolTipManager.h"
 
+namespace {
+
+/// Empty while it counts.
+Ref<CurrencyHelper> FreeCoinCounter() {
+    const Ref<CurrencyAnimationController>& counters = CurrencyAnimationController::Instance();
+    const Ref<CurrencyHelper> coins = counters ? counters->CoinCurrencyHelper() : nullptr;
+    return coins && !coins->IsAnimating() ? coins : nullptr;
+}
+
+} // namespace
+
 void PartRequestChatItem::Describe(Description<PartRequestChatItem>& d) {
     using Self = PartRequestChatItem;
     d.Field("requesterName", &Self::requesterName, Mark::Required);
@@ -122,9 +133,8 @@ void PartRequestChatItem::DonatePressed() {
 
 /// The counter itself changes with the answer.
 void PartRequestChatItem::ShowCoins() {
-    const Ref<CurrencyAnimationController>& counters = CurrencyAnimationController::Instance();
-    const Ref<CurrencyHelper> coins = counters ? counters->CoinCurrencyHelper() : nullptr;
-    if (!coins || coins->IsAnimating())
+    const Ref<CurrencyHelper> coins = FreeCoinCounter();
+    if (!coins)
         return;
     coins->CacheCurrencyCount(coins->Balance());
     coins->SetNewCurrencies(coins->Balance() + PartRequest::coinsPerCopy);
@@ -164,9 +174,8 @@ void PartRequestChatItem::OnAnswer(int copies, bool isAccepted) {
 /// The coins have come with the answer's record, and the counter hasn't shown them yet.
 void PartRequestChatItem::CountCoins(int copies) {
     constexpr float secondsOfCounting = 0.5f;
-    const Ref<CurrencyAnimationController>& counters = CurrencyAnimationController::Instance();
-    const Ref<CurrencyHelper> coins = counters ? counters->CoinCurrencyHelper() : nullptr;
-    if (!coins || coins->IsAnimating())
+    const Ref<CurrencyHelper> coins = FreeCoinCounter();
+    if (!coins)
         return;
     coins->CacheCurrencyCount(coins->Balance() - PartRequest::coinsPerCopy * copies);
     coins->SetNewCurrencies(coins->Balance());
