@@ -42,7 +42,7 @@ Routine LoadingTransitionController::Fade(float to, Function<void()> callback) {
     // The frame after a load is long, and would swallow the whole fade.
     constexpr float longestStep = 0.04f;
     do {
-        co_await NextFrame();
+        co_await Until([&] { return to > 0 || !awaited.Running(); });
         transitionRoot->alpha =
             MoveTowards(transitionRoot->alpha, to, std::min(Time::RealDelta(), longestStep) / seconds);
     } while (transitionRoot->alpha != to);

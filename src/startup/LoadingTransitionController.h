@@ -18,10 +18,15 @@ public:
     /// `callback` runs when it is uncovered; not at all if it wasn't covered.
     void LoadingTransitionClose(Function<void()> callback = {});
 
+    /// The screen stays covered until `preparation` is over, which goes on in the scene that has just been loaded.
+    void StayFor(RoutineHandle preparation) { awaited = std::move(preparation); }
+
     Ref<CanvasGroup> transitionRoot;
     Ref<Text> hintText;
 
 private:
     Routine Fade(float to, Function<void()> callback);
     void OnSceneLoaded(Scene) { LoadingTransitionClose(); }
+
+    RoutineHandle awaited;
 };

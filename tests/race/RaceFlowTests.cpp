@@ -1,6 +1,7 @@
 #include "engine/assets/Assets.h"
 #include "engine/documents/Settings.h"
 #include "engine/input/InputFeed.h"
+#include "engine/interface/Canvas.h"
 #include "engine/interface/controls/Button.h"
 #include "engine/render/Camera.h"
 #include "engine/time/Time.h"
@@ -25,6 +26,7 @@
 #include "race/goals/RaceGoalManager.h"
 #include "race/results/ResultsController.h"
 #include "race/ui/UIController.h"
+#include "startup/LoadingTransitionController.h"
 #include "support/GameTest.h"
 #include "support/TestRace.h"
 #include "weapons/pickups/CoinController.h"
@@ -57,6 +59,20 @@ TEST_F(RaceFlow, TheIntroTakesSevenSecondsAndTheCountdownThree) {
     EXPECT_LT(Distance(TestRace::Karts()[1]->transform->Position(), grid), 0.2f);
     EXPECT_EQ(TestRace::OwnKart()->GetCurrentPosition(), 2);
     EXPECT_LT(TestRace::OwnKart()->GetRaceProgress(), 0);
+}
+
+TEST_F(RaceFlow, TheLoadingPictureStaysWhileARaceIsPrepared) {
+    LoadingTransitionController& cover = *LoadingTransitionController::Instance();
+    bool isPrepared = false;
+    cover.LoadingTransitionOpen({});
+    Frames(30);
+    cover.StayFor(LevelManager::Instance()->Start([&]() -> Routine { co_await Until([&] { return isPrepared; }); }));
+    cover.LoadingTransitionClose();
+    Frames(30);
+    EXPECT_EQ(cover.transitionRoot->alpha, 1);
+    isPrepared = true;
+    Frames(30);
+    EXPECT_FALSE(cover.transitionRoot->object->ActiveSelf());
 }
 
 TEST_F(RaceFlow, ATapDropsTheIntroButNotTheCountdown) {

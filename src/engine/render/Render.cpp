@@ -38,6 +38,8 @@ struct Drawing {
     std::chrono::steady_clock::time_point lastFrame;
     DrawList list;
     std::vector<Rehearsal> rehearsals;
+    /// Until the end of this frame.
+    bool isBusyRehearsing = false;
     Render::Counts lastCounts;
     GLenum lastError = GL_NO_ERROR;
     std::array<Listener, 2> listeners;
@@ -81,19 +83,27 @@ void AddSky(DrawList& list, const Camera& camera) {
     list.Add(PlacedMesh{*BuiltIn::SkyDome(), std::span(own ? &own : &BuiltIn::Sky(), 1), toWorld});
 }
 
-/// The overlay comes last in a frame, after the cameras.
-void AddRehearsals(DrawList& list) {
+void AddRehearsals(DrawList& list, std::span<const Rehearsal> rehearsals) {
     const Vec3 inSight =
         list.camera ? list.view.eye + list.view.forward * Lerp(list.camera->near, list.camera->far, 0.5f) : Vec3::zero;
-    for (const auto& [renderer, density] : drawing->rehearsals) {
+    for (const auto& [renderer, density] : rehearsals) {
         if (!renderer)
             continue;
         const float own = std::exchange(renderer->density, density);
         renderer->Guarded("rehearsing", [&] { renderer->Rehearse(list, Matrix::From(inSight, {}, Vec3::zero)); });
         renderer->density = own;
     }
-    if (!list.camera)
-        drawing->rehearsals.clear();
+}
+
+void PaintRehearsals(std::span<const Rehearsal> rehearsals, const Camera* camera, const View& view) {
+    // On the whole surface each turn would smooth its edges anew.
+    constexpr Rect onePixel{0, 0, 1, 1};
+    DrawList& list = drawing->list;
+    list.Begin(camera, view);
+    AddRehearsals(list, rehearsals);
+    list.Sort();
+    if (!list.Opaque().empty() || !list.Transparent().empty())
+        drawing->painter.Paint(list, SceneSurface(), onePixel);
 }
 
 DrawList& Collect(const Camera* camera, const View& view) {
@@ -104,8 +114,8 @@ DrawList& Collect(const Camera* camera, const View& view) {
         if (camera->clear == Camera::Clear::Sky)
             AddSky(list, *camera);
     }
-    if (!camera || !camera->target)
-        AddRehearsals(list);
+    if (!drawing->isBusyRehearsing && (!camera || !camera->target))
+        AddRehearsals(list, drawing->rehearsals);
     for (Renderer* renderer : Roster<Renderer>::All())
         renderer->Guarded("drawing", [&] { renderer->Offer(list); });
     try {
@@ -167,6 +177,9 @@ void FinishPicture() {
     Surface& screen = FinishedScene();
     drawing->painter.Paint(Collect(nullptr, View(Screen::Size())), screen, Rect::Between({}, Screen::Size()));
     screen.Finish();
+    // The cameras have drawn them before.
+    if (!drawing->isBusyRehearsing)
+        drawing->rehearsals.clear();
 
     GraphicsContext& graphics = *Device::Graphics();
     if (graphics.HasWindow())
@@ -207,6 +220,27 @@ void Render::Rehearse(const SceneObject& object, float density) {
         drawing->rehearsals.push_back({renderer, density});
 }
 
+bool Render::GoOnRehearsing(double seconds) {
+    const Ref<Camera> camera = Camera::Main();
+    if (!drawing || !camera)
+        return true;
+    constexpr std::size_t atOnce = 4;
+    const View ofCamera(*camera), ofOverlay(Screen::Size());
+    std::vector<Rehearsal>& rehearsals = drawing->rehearsals;
+    const auto begin = std::chrono::steady_clock::now();
+    while (!rehearsals.empty()) {
+        const std::size_t rest = rehearsals.size() - std::min(atOnce, rehearsals.size());
+        PaintRehearsals(std::span(rehearsals).subspan(rest), camera.Get(), ofCamera);
+        PaintRehearsals(std::span(rehearsals).subspan(rest), nullptr, ofOverlay);
+        rehearsals.resize(rest);
+        const std::chrono::duration<double> taken = std::chrono::steady_clock::now() - begin;
+        if (taken.count() >= seconds)
+            break;
+    }
+    drawing->isBusyRehearsing = !rehearsals.empty();
+    return rehearsals.empty();
+}
+
 void Render::Begin() {
     if (!Device::Graphics())
         return;
@@ -224,13 +258,16 @@ void Render::Frame() {
         Device::Graphics()->KeepPace(Screen::FrameRate());
     else if (drawing)
         FinishPicture();
+    if (drawing)
+        drawing->isBusyRehearsing = false;
     Renderer::TellVisibility();
 }
 
 void Render::Draw(Camera& camera) {
     const Ref<SceneObject> object = camera.object;
     object->Tell(Callback::BeforeRender, "OnBeforeRender", [](Component& each) { each.OnBeforeRender(); });
-    if (drawing && !Device::IsHidden() && !camera.IsReleased())
+    const bool isLeftOut = drawing && drawing->isBusyRehearsing && !camera.target;
+    if (drawing && !isLeftOut && !Device::IsHidden() && !camera.IsReleased())
         Paint(camera, View(camera));
     if (object)
         object->Tell(Callback::AfterRender, "OnAfterRender", [](Component& each) { each.OnAfterRender(); });

@@ -32,6 +32,9 @@ bool SavePicture(const std::string& path);
 /// In the next frame all that can be drawn below `object`, hidden or not, is drawn once, shrunk to nothing. Its shaders
 /// are compiled then, and not in the middle of the game, when it first appears. `density` is its renderers' by then.
 void Rehearse(const SceneObject& object, float density = 1);
+/// Does that now, but for no longer than about so many real seconds, and tells whether all is done. If not, the cameras
+/// draw nothing on the screen in this frame, which something must cover, and the rest is left for the next call.
+bool GoOnRehearsing(double seconds);
 
 // For the program's frame and `Camera`.
 void Begin();

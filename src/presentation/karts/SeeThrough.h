@@ -1,21 +1,21 @@
 #pragma once
 
 #include "engine/scene/Component.h"
+#include "presentation/effects/Fading.h"
 
 class Renderer;
 class Transform;
 
 /// Lets the player see through a rival's kart, or what rolls over the road, between the camera and the player's own
 /// kart.
-class SeeThrough : public Component {
+class SeeThrough : public Component, public Fading {
 public:
     static void Describe(Description<SeeThrough>& d);
 
     void OnStart() override;
     void OnLateFrame() override;
 
-    /// So that the shaders for it are there before it is in the way.
-    void RehearseFading() const;
+    void RehearseFading() const override;
 
     /// What is left of it when it is wholly in the way.
     float leastDensity = 0.3f;

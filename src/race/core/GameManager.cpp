@@ -22,6 +22,7 @@
 #include "race/ui/UIController.h"
 #include "social/leaderboards/HighscoreItem.h"
 #include "social/profile/PlayerNameController.h"
+#include "startup/LoadingTransitionController.h"
 #include "weapons/core/WeaponManager.h"
 
 #include <algorithm>
@@ -128,8 +129,12 @@ void GameManager::PrepareRace() {
     if (IsTrackMirrored())
         TrackMirroringController::Instance()->mirrored = true;
     SpawnCars();
-    RaceRehearsal::Begin();
     FrameDistributor::Instance()->AddLateUpdateMethod(this, &GameManager::SortPositions, sortInterval);
+    LoadingTransitionController::Instance()->StayFor(Start(BeginRace()));
+}
+
+Routine GameManager::BeginRace() {
+    co_await RaceRehearsal::Run();
     Get<RaceController>()->InitRace();
 }
 

@@ -60,6 +60,7 @@ public:
 
 private:
     void PrepareRace();
+    Routine BeginRace();
     void OnRestartButton();
     void OnExitButton();
 

@@ -28,7 +28,6 @@
 #include "presentation/karts/KartExhaustController.h"
 #include "presentation/karts/KartShaker.h"
 #include "presentation/karts/SimpleKartShadowController.h"
-#include "presentation/lighting/LightData.h"
 #include "presentation/lighting/Occlusion.h"
 #include "presentation/sound/AmbientSound.h"
 #include "presentation/sound/RaceTension.h"
@@ -164,12 +163,7 @@ Cars KartSpawner::SpawnAll() {
         displayKart->Add<CustomOcclusionController>();
     CharacterBuilder::Instance()->UnloadCharacterTextures();
     // The last scene is released at the end of this frame, and holds its assets until then.
-    Program::Post([] {
-        Assets::UnloadUnused();
-        // The podium shows the drivers without it, and they are drawn like that first: see `RaceRehearsal`.
-        if (const Ref<LightDataController>& lighting = LightDataController::Instance())
-            lighting->SetShaderProperties();
-    });
+    Program::Post(&Assets::UnloadUnused);
     ActivateOwnParts();
     if (displayKart)
         UIController::Instance()->SetKart(displayKart);

@@ -6,11 +6,12 @@
 #include "engine/render/Render.h"
 #include "engine/render/Texture.h"
 #include "engine/scene/Scenes.h"
-#include "presentation/karts/SeeThrough.h"
+#include "engine/time/Time.h"
+#include "presentation/effects/Fading.h"
+#include "presentation/lighting/LightData.h"
 #include "race/ui/UIController.h"
 #include "weapons/core/WeaponDef.h"
 #include "weapons/core/WeaponManager.h"
-#include "weapons/pickups/FlyingCollectable.h"
 
 #include <malloc.h>
 
@@ -19,18 +20,35 @@ namespace {
 /// What only the results' scene shows.
 constexpr const char* partsOfPodium[] = {"Models/Stages/Podium.glb", "Race/Results/Spot"};
 
-template<class Fading>
-void RehearseFading(const SceneObject& top) {
-    for (const Ref<Fading>& each : top.AllInChildren<Fading>(Inactive::Include))
-        each->RehearseFading();
+/// Draws what is to be rehearsed, a part in each frame, so that the window goes on answering.
+Routine DrawAhead() {
+    // In a run with a fixed step no window waits, and each run is to take the same frames.
+    const double longestTurn = Program::Options().step ? infinity : 0.1;
+    while (!Render::GoOnRehearsing(longestTurn))
+        co_await NextFrame();
+}
+
+/// It has to be kept until it is drawn.
+[[nodiscard]] std::vector<Ref<SceneObject>> RehearsePodium() {
+    std::vector<Ref<SceneObject>> parts;
+    for (const char* part : partsOfPodium)
+        if (const Ref<SceneObject> object = parts.emplace_back(Assets::Load<SceneObject>(part)))
+            Render::Rehearse(*object);
+    return parts;
 }
 
 void RehearseOpenScenes() {
     for (const SceneObject* top : Scenes::Tops()) {
         Render::Rehearse(*top);
-        RehearseFading<SeeThrough>(*top);
-        RehearseFading<FlyingCollectable>(*top);
+        for (const Ref<Fading>& each : top->AllInChildren<Fading>(Inactive::Include))
+            each->RehearseFading();
     }
+}
+
+void RehearseWeapons() {
+    for (const Ref<WeaponDef>& weapon : WeaponManager::Instance()->weapons)
+        if (weapon && weapon->itemPrefab)
+            Render::Rehearse(*weapon->itemPrefab);
 }
 
 /// Most of what the race's display shows appears while one drives.
@@ -42,32 +60,33 @@ void KeepPicturesOfDisplay() {
             texture->GpuName();
 }
 
-void RehearseWeapons() {
-    for (const Ref<WeaponDef>& weapon : WeaponManager::Instance()->weapons)
-        if (weapon && weapon->itemPrefab)
-            Render::Rehearse(*weapon->itemPrefab);
+/// What belongs to the menus hasn't been drawn since the race's first frame.
+Routine MakeRoom(int firstFrame) {
+    co_await NextFrame();
+    Texture::ReleaseUndrawn(Time::Frame() - firstFrame);
+    // Some are still bound, and freed once the next frame has bound others.
+    co_await NextFrame();
+    co_await NextFrame();
+    malloc_trim(0);
 }
 
 } // namespace
 
-void RaceRehearsal::Begin() {
-    if (!Program::IsDrawn())
-        return;
-    // The drivers come twice: from the next frame on the light of the track's tunnels and lamps falls on them, which
-    // doesn't reach the podium.
-    for (const char* part : partsOfPodium)
-        if (const Ref<SceneObject> object = Assets::Load<SceneObject>(part))
-            Render::Rehearse(*object);
-    RehearseOpenScenes();
-    Program::Post([] {
+Routine RaceRehearsal::Run() {
+    const int firstFrame = Time::Frame();
+    // The podium shows the drivers without the light of tunnels and lamps.
+    if (Program::IsDrawn()) {
+        const std::vector<Ref<SceneObject>> podium = RehearsePodium();
         RehearseOpenScenes();
-        RehearseWeapons();
-        Program::Post([] {
-            // What belongs to the menus isn't among it.
-            KeepPicturesOfDisplay();
-            Texture::ReleaseUndrawn(2);
-            // Some are still bound, and freed once the next frame has bound others.
-            Program::Post([] { Program::Post([] { malloc_trim(0); }); });
-        });
-    });
+        co_await DrawAhead();
+    }
+    if (const Ref<LightDataController>& lighting = LightDataController::Instance())
+        lighting->SetShaderProperties();
+    if (!Program::IsDrawn())
+        co_return;
+    RehearseOpenScenes();
+    RehearseWeapons();
+    co_await DrawAhead();
+    KeepPicturesOfDisplay();
+    Program::Start(MakeRoom(firstFrame));
 }

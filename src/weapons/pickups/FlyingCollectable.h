@@ -1,5 +1,6 @@
 #pragma once
 
+#include "presentation/effects/Fading.h"
 #include "weapons/pickups/BaseCollectable.h"
 
 #include <optional>
@@ -8,7 +9,7 @@ class Renderer;
 
 /// A pick-up that turns on its spot, flies into the kart that takes it, and is back a moment later for whoever
 /// follows; in a time trial it stays away. `SceneItemManager` steps them all.
-class FlyingCollectable : public BaseCollectable {
+class FlyingCollectable : public BaseCollectable, public Fading {
 public:
     static void Describe(Description<FlyingCollectable>& d);
 
@@ -16,8 +17,7 @@ public:
 
     void Collect(const Ref<SceneObject>& collector) override;
     void ManualUpdate(float deltaTime, Vec3 eye);
-    /// So that the shaders for it are there before the camera comes close.
-    void RehearseFading() const;
+    void RehearseFading() const override;
     /// Two karts may reach it in the same step: only the first gets it.
     bool IsTaken() const { return collectTimer || !object->ActiveSelf(); }
 

@@ -289,6 +289,27 @@ TEST_F(Pictures, ARehearsalDrawsWhatIsHiddenOnceAndUnseen) {
     EXPECT_EQ(Render::LastCounts().triangles, 0);
 }
 
+TEST_F(Pictures, ARehearsalMayTakeSeveralFramesInWhichTheCamerasRest) {
+    PlaceSquare({0, 0, 2});
+    const Ref<SceneObject> props = SceneObject::CreateEmpty("Props");
+    for (int i = 0; i < 9; ++i)
+        PlaceSquare({0, 0, 1}, Color::blue)->object->SetParent(props);
+    props->SetActive(false);
+    Render::Rehearse(*props);
+    for (int frame = 0; frame < 2; ++frame) {
+        EXPECT_FALSE(Render::GoOnRehearsing(0));
+        EXPECT_THAT(NextAt(), LooksLike(Color::black));
+    }
+    EXPECT_TRUE(Render::GoOnRehearsing(0));
+    EXPECT_THAT(NextAt(), LooksLike(Color::red));
+
+    // Whoever began it may be gone before the end.
+    Render::Rehearse(*props);
+    EXPECT_FALSE(Render::GoOnRehearsing(0));
+    Frames();
+    EXPECT_THAT(NextAt(), LooksLike(Color::red));
+}
+
 TEST_F(Pictures, DebugAidsLastOneFrame) {
     Screen::SetResolution(400, 400);
     camera->background = Color::white;
