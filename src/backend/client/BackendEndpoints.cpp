@@ -208,14 +208,11 @@ HttpCallback Backend::WithPopup(HttpCallback callback, std::string errorMessage,
                                            title.value_or(Texts::Of("LOADINGSCREEN_INDICATOR_LOADING")));
     return [callback = std::move(callback), errorMessage = std::move(errorMessage),
             place = MenuPlace()](HttpRequest& request) {
-        PopupManager& popups = *PopupManager::Instance();
         if (request.IsSuccess()) {
-            // The player may have closed it, and opened another.
-            if (popups.IsPopupActiveWithName("LoadingPopup"))
-                popups.ClosePopup();
+            PopupManager::Instance()->EndWaiting();
         } else if (!request.IsResendPending) {
             if (!place.IsLeft())
-                popups.ErrorPopup(errorMessage);
+                PopupManager::Instance()->ErrorPopup(errorMessage);
             Log::Error(request.Response());
         }
         if (callback)

@@ -14,9 +14,7 @@ std::weak_ptr<const Purchase> runningPurchase;
 
 void EndPurchase(const Purchase& purchase, bool bought) {
     runningPurchase.reset();
-    PopupManager& popups = *PopupManager::Instance();
-    if (popups.IsPopupActiveWithName("LoadingPopup"))
-        popups.ClosePopup();
+    PopupManager::Instance()->EndWaiting();
     if (purchase.owner && purchase.onEnd)
         purchase.onEnd(bought);
 }

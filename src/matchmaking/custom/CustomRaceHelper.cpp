@@ -112,11 +112,8 @@ void CustomRaceHelper::CheckBackendConnection() {
 void CustomRaceHelper::Join(const std::string& roomName) {
     PopupManager::Instance()->WaitingPopup("", "");
     Backend::Instance()->GetServers([roomName](const HttpRequest& reply) {
-        PopupManager& popups = *PopupManager::Instance();
-        if (reply.IsResendPending || !popups.IsPopupActiveWithName("LoadingPopup"))
-            return;
-        popups.ClosePopup();
-        OpenListedRoom(reply, roomName);
+        if (!reply.IsResendPending && PopupManager::Instance()->EndWaiting())
+            OpenListedRoom(reply, roomName);
     });
 }
 

@@ -71,8 +71,7 @@ void ZestChallengeHelper::SendClaim() {
         Backend::Instance()->ClaimZestPassQuest(slot, std::move(reply));
     };
     EconomyCall::Send(send, [self = Ref(this)](bool succeeded) {
-        if (PopupManager::Instance()->IsPopupActiveWithName("LoadingPopup"))
-            PopupManager::Instance()->ClosePopup();
+        PopupManager::Instance()->EndWaiting();
         if (!succeeded)
             EconomyCall::ShowError("ERRORPOPUP_CONTENT_LEAGUE_REWARD_FAILED");
         if (!self)

@@ -198,9 +198,7 @@ void Purchaser::GrantPurchase(const StoreProduct& purchase) {
     EconomyCall::Send(send, [self = Ref(this), purchase](bool succeeded) {
         if (self)
             self->confirming.reset();
-        PopupManager& popups = *PopupManager::Instance();
-        if (popups.IsPopupActiveWithName("LoadingPopup"))
-            popups.ClosePopup();
+        PopupManager::Instance()->EndWaiting();
         if (succeeded)
             OnGranted(purchase);
         else if (self)

@@ -210,8 +210,7 @@ void ClanProfileMenuController::OnJoinButton() {
     const auto complete = [place = MenuPlace()](const HttpRequest& reply) {
         if (reply.IsResendPending)
             return;
-        if (PopupManager::Instance()->IsPopupActiveWithName("LoadingPopup"))
-            PopupManager::Instance()->ClosePopup();
+        PopupManager::Instance()->EndWaiting();
         if (!reply.IsSuccess())
             return TellRefusal(std::string(reply.Response()));
         ShowOtherClan.reset();

@@ -26,6 +26,7 @@ constexpr float closingTime = 0.23f;
 constexpr Vec3 hiddenScale{1.2f, 1.2f, 1.2f};
 /// Below this time scale the game counts as paused.
 constexpr float pausedTimeScale = 0.1f;
+constexpr const char* waitingPopup = "LoadingPopup";
 
 std::string PopupPath(const std::string& name) {
     return "Popups/" + name;
@@ -186,7 +187,14 @@ Ref<PopupController> PopupManager::ErrorPopup(const std::string& message) {
 
 Ref<PopupController> PopupManager::WaitingPopup(const std::string& message, const std::string& header,
                                                 CloseCallback onClose) {
-    return OpenWithTexts("LoadingPopup", message, header, std::move(onClose));
+    return OpenWithTexts(waitingPopup, message, header, std::move(onClose));
+}
+
+bool PopupManager::EndWaiting() {
+    const bool isWaiting = IsPopupActiveWithName(waitingPopup);
+    if (isWaiting)
+        ClosePopup();
+    return isWaiting;
 }
 
 Ref<PopupController> PopupManager::InputPopup(const std::string& message, const std::string& header,

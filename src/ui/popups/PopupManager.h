@@ -50,9 +50,11 @@ public:
     Ref<PopupController> ErrorPopup(const std::string& message, const std::string& header, CloseCallback onClose = {});
     /// Under the header "Error", in the player's language.
     Ref<PopupController> ErrorPopup(const std::string& message);
-    /// It stays until `ClosePopup`.
+    /// It stays until `EndWaiting`.
     Ref<PopupController> WaitingPopup(const std::string& message, const std::string& header,
                                       CloseCallback onClose = {});
+    /// False if it is gone already: the player may have closed it, and opened another popup, which stays.
+    bool EndWaiting();
     /// The callback gets what was typed, or nothing if the popup was closed without OK.
     Ref<PopupController> InputPopup(const std::string& message, const std::string& header,
                                     Function<void(std::optional<std::string>)> onClose);
