@@ -1,4 +1,4 @@
-#include "screens/AdSamples.h"
+#include "screens/SampleParts.h"
 
 #include "backend/player/User.h"
 #include "economy/currencies/CurrencyAnimationController.h"
@@ -19,18 +19,18 @@ bool AwaitAd() {
     return TestEngine::RunUntil([] { return AdManager::CanEarnReward(); }, 20);
 }
 
-} // namespace
-
-void AdSamples::PlayAd() {
+void PlayAd() {
     TopLayer::Instance()->Open("AdPlayer")->Get<AdPlayer>()->Play(AdSubject::Next(true), {}, [](bool) {});
 }
 
-void AdSamples::PressUnlockingSlot() {
+/// Offers gems, and an advertisement that is ready.
+void PressUnlockingSlot() {
     ASSERT_TRUE(AwaitAd());
     Scenes::FindFirst<ChestSlotManager>()->OnSlotButtonPressed(1);
 }
 
-void AdSamples::ShowVideoGift() {
+/// The row of a small chest, with one more for an advertisement.
+void ShowVideoGift() {
     ASSERT_TRUE(AwaitAd());
     CurrencyAnimationController::Instance()->CacheCurrencyCount();
     User::Me()->Rewards = {{RewardType::CURRENCY, "coins", "", 120}, {RewardType::PART, "PART_ENGINE", "", 4}};
@@ -42,4 +42,14 @@ void AdSamples::ShowVideoGift() {
     ASSERT_TRUE(TestEngine::RunUntil([landed = Time::Now() + 2.5] { return Time::Now() > landed; }));
     for (int tap = 0; tap < 4; ++tap)
         screen.ShowNextCard();
+}
+
+} // namespace
+
+SamplesByName AdSamples() {
+    return {
+        {"AdPlayer", {PlayAd}},
+        {"CHEST_OPEN_VideoGift", {ShowVideoGift, FillGarage}},
+        {"ChestEarlyUnlockPopup", {PressUnlockingSlot, FillEverySlot}},
+    };
 }

@@ -1,4 +1,4 @@
-#include "screens/ClanSamples.h"
+#include "screens/SampleParts.h"
 
 #include "backend/player/User.h"
 #include "core/JsonExtensions.h"
@@ -94,44 +94,37 @@ void InviteToTeams() {
     User::Me()->ClanInvites = {{SampleClan(7), "The longest name on the grid"}, {SampleClan(4), "Pip"}};
 }
 
-} // namespace
-
-void ClanSamples::ShowEmblem() {
+void ShowEmblem() {
     JoinSampleClan();
     InviteToTeams();
     ClanChatHelper::OnClanUpdated.Raise();
     Scenes::FindFirst<ClanInvitesUIIndicatorHelper>()->OnEnable();
 }
 
-void ClanSamples::OpenHome() {
+void OpenHome() {
     JoinSampleClan();
     MenuStateController::OpenMenu("CLAN_MENU");
 }
 
-void ClanSamples::OpenHomeAfterSeason() {
+void OpenHomeAfterSeason() {
     JoinSampleClan();
     User::Me()->PendingTeamSeasonChest = "seasonChest2";
     MenuStateController::OpenMenu("CLAN_MENU");
 }
 
-void ClanSamples::OpenOwnProfile() {
-    JoinSampleClan();
-    MenuStateController::OpenMenu("CLAN_MENU_INFO");
-}
-
-void ClanSamples::OpenProfileOfTeamOfOne() {
+void OpenProfileOfTeamOfOne() {
     JoinSampleClan();
     std::vector<ClanMember>& members = User::Me()->Clan->Members;
     members = {members.back()};
     MenuStateController::OpenMenu("CLAN_MENU_INFO");
 }
 
-void ClanSamples::OpenOtherProfile() {
+void OpenOtherProfile() {
     ClanProfileMenuController::ShowOtherClan = SampleClan(9);
     MenuStateController::OpenMenu("CLAN_MENU_INFO");
 }
 
-void ClanSamples::OpenFoundTeams() {
+void OpenFoundTeams() {
     MenuStateController::OpenMenu("CLAN_MENU_SEARCH");
     TestEngine::Frames(12);
     std::vector<Clan> teams;
@@ -142,27 +135,51 @@ void ClanSamples::OpenFoundTeams() {
     Scenes::Find("Notice")->SetActive(false);
 }
 
-void ClanSamples::OpenChat() {
+void OpenChat() {
     JoinSampleClan();
     FillChat();
     MenuStateController::OpenMenu("CLAN_CHAT");
 }
 
-void ClanSamples::OpenInvitesPopup() {
+void OpenInvitesPopup() {
     InviteToTeams();
     PopupManager::Instance()->OpenPopup("ClanInvitesPopup");
 }
 
-void ClanSamples::OpenInvitesScreen() {
+void OpenInvitesScreen() {
     InviteToTeams();
     MenuStateController::OpenMenu("INVITES");
 }
 
-void ClanSamples::OpenSettings() {
+void OpenSettings() {
     JoinSampleClan();
     PopupManager::Instance()->OpenPopup("EditClanPopup");
 }
 
-void ClanSamples::OpenPartRequest() {
+void OpenPartRequest() {
     PopupManager::Instance()->OpenPopup("PartRequestPopup");
+}
+
+} // namespace
+
+void OpenOwnTeam() {
+    JoinSampleClan();
+    MenuStateController::OpenMenu("CLAN_MENU_INFO");
+}
+
+SamplesByName ClanSamples() {
+    return {
+        {"CLAN_CHAT", {OpenChat, FillGarage}},
+        {"CLAN_MENU", {OpenHome}},
+        {"CLAN_MENU_INFO", {OpenOwnTeam}},
+        {"CLAN_MENU_INFO_Alone", {OpenProfileOfTeamOfOne}},
+        {"CLAN_MENU_INFO_Other", {OpenOtherProfile}},
+        {"CLAN_MENU_SEARCH_Found", {OpenFoundTeams}},
+        {"CLAN_MENU_SeasonOver", {OpenHomeAfterSeason}},
+        {"ClanInvitesPopup", {OpenInvitesPopup}},
+        {"EditClanPopup", {OpenSettings}},
+        {"INVITES_Waiting", {OpenInvitesScreen}},
+        {"MULTIPLAYER_Team", {ShowEmblem}},
+        {"PartRequestPopup", {OpenPartRequest, FillGarage}},
+    };
 }

@@ -1,11 +1,10 @@
-#include "screens/FriendSamples.h"
+#include "screens/SampleParts.h"
 
 #include "backend/player/User.h"
 #include "localserver/friends/Friends.h"
 #include "localserver/friends/RaceInvites.h"
 #include "localserver/store/Transaction.h"
 #include "net/servers/ServerHelper.h"
-#include "screens/ClanSamples.h"
 #include "social/friends/FriendManager.h"
 #include "social/profile/ProfileMenuController.h"
 #include "support/EngineTest.h"
@@ -28,9 +27,8 @@ void AwaitInvitation() {
     ASSERT_TRUE(RunUntilReally([] { return bool(Scenes::Find("Invitation")); }));
 }
 
-} // namespace
-
-void FriendSamples::MakeFriends(ServerWorld& world, int player) {
+/// Friends, requests both ways, and an invitation to a race.
+void MakeFriends(ServerWorld& world, int player) {
     std::vector<int> others;
     for (const char* name :
          {"Mira Comet", "Быстрый Ёжик", "The longest name on the grid", "闪电小熊猫", "Zoë Ünal", "Pip"})
@@ -46,33 +44,48 @@ void FriendSamples::MakeFriends(ServerWorld& world, int player) {
     });
 }
 
-void FriendSamples::OpenFriends() {
+void OpenFriends() {
     PopupManager::Instance()->OpenPopup("FriendsPopup");
     ASSERT_TRUE(RunUntilReally([] { return bool(Scenes::Find("AskedRow")); }));
 }
 
-void FriendSamples::OpenFriendsInLobby() {
+void OpenFriendsInLobby() {
     OpenLobby();
     OpenFriends();
 }
 
-void FriendSamples::OpenInvitationAtHome() {
+void OpenInvitationAtHome() {
     AwaitInvitation();
 }
 
-void FriendSamples::OpenInvitationInLobby() {
+void OpenInvitationInLobby() {
     OpenLobby();
     AwaitInvitation();
 }
 
-void FriendSamples::OpenOwnProfile() {
+void OpenOwnProfile() {
     ProfileMenuController::SetUser(User::Me());
 }
 
-void FriendSamples::OpenProfileOfCoLeader() {
-    ClanSamples::OpenOwnProfile();
+/// Of somebody whom the player may promote, demote and send away.
+void OpenProfileOfCoLeader() {
+    OpenOwnTeam();
     const auto user = std::make_shared<User>(User::Me()->Clan->Members.at(1).PublicUser.ToUser());
     user->UserData = User::Me()->UserData;
     user->Clan = User::Me()->Clan;
     ProfileMenuController::SetUser(user);
+}
+
+} // namespace
+
+SamplesByName FriendSamples() {
+    return {
+        {"CUSTOM_RACE_LOBBY_Invited", {OpenInvitationInLobby, {}, MakeFriends}},
+        {"FriendsPopup", {OpenFriends, {}, MakeFriends}},
+        {"FriendsPopup_Alone", {[] { PopupManager::Instance()->OpenPopup("FriendsPopup"); }}},
+        {"FriendsPopup_Lobby", {OpenFriendsInLobby, {}, MakeFriends}},
+        {"MULTIPLAYER_Invited", {OpenInvitationAtHome, {}, MakeFriends}},
+        {"Profile", {OpenOwnProfile}},
+        {"Profile_CoLeader", {OpenProfileOfCoLeader}},
+    };
 }

@@ -1,4 +1,4 @@
-#include "screens/OfferSamples.h"
+#include "screens/SampleParts.h"
 
 #include "backend/client/Backend.h"
 #include "economy/offers/BundlePopupHelper.h"
@@ -25,57 +25,74 @@ std::string Bundle(const std::string& name) {
     return "com.orvalis.vantor_bundle_" + name;
 }
 
-} // namespace
-
-void OfferSamples::StarterAtHome() {
+/// Home from the second launch on.
+void StarterAtHome() {
     ASSERT_TRUE(TestEngine::RunUntil([] { return Purchaser::IsInitialized(); }));
     Settings::Set("SESSION_COUNT", 2);
     Settings::Set("FIRST_CAREER_RACE_FINISHED", 1);
     Backend::OnBackendUpdate.Raise();
 }
 
-void OfferSamples::Starter() {
+void Starter() {
     OpenBundles("BundleFullPopup").ShowBundlePopup(Bundle("starter"), true);
 }
 
-void OfferSamples::League() {
+void League() {
     OpenBundles("BundlePopup").ShowBundlePopup(Bundle("league8"), true);
 }
 
-void OfferSamples::Claimed() {
+void Claimed() {
     OpenBundles("BundlePopup").ShowBundlePopup(Bundle("speed1"), false);
 }
 
-void OfferSamples::Pair() {
+void Pair() {
     BundlePopupHelper& popup = OpenBundles("DualBundlePopup");
     popup.ShowBundlePopup({{Bundle("drift3")}, {Bundle("tricks3")}}, Texts::Of("SHOP_OFFER_PAIR"));
     popup.SetTimerTargetTime(Time::UtcNow().AddSeconds(100'000));
 }
 
-void OfferSamples::KartPair() {
+void KartPair() {
     OpenBundles("DualKartSegmentBundlePopup")
         .ShowBundlePopup({{Bundle("kart_4")}, {Bundle("kart_5")}}, Texts::Of("SHOP_OFFER_PAIR"));
 }
 
-void OfferSamples::Pass() {
+void PassOffer() {
     ASSERT_TRUE(RunUntilReally([] { return ZestPassManager::Instance()->CurrentZestPass(); }));
     ZestPassManager::ShowZestPassPopup();
 }
 
-void OfferSamples::PassInLastDays() {
-    Pass();
+void PassInLastDays() {
+    PassOffer();
     PopupManager::Instance()->CurrentOpenPopup()->Get<ZestPassPopupHelper>()->Initialize(true);
 }
 
-void OfferSamples::AskToPay() {
+void AskToPay() {
     Services::store->Buy("com.orvalis.vantor_gems1", "");
 }
 
-void OfferSamples::AskTooMuch() {
+void AskTooMuch() {
     Services::store->Buy(Bundle("league8"), "");
 }
 
-void OfferSamples::AskForPass() {
+void AskForPass() {
     ASSERT_TRUE(RunUntilReally([] { return ZestPassManager::Instance()->CurrentZestPass(); }));
     Services::store->Buy(Purchaser::ZestPass10DiscountedProductId, "");
+}
+
+} // namespace
+
+SamplesByName OfferSamples() {
+    return {
+        {"BundleFullPopup", {Starter}},
+        {"BundlePopup", {League}},
+        {"BundlePopup_Claimed", {Claimed}},
+        {"DualBundlePopup", {Pair}},
+        {"DualKartSegmentBundlePopup", {KartPair}},
+        {"MULTIPLAYER_Starter", {StarterAtHome}},
+        {"PaySheet", {AskToPay}},
+        {"PaySheet_Pass", {AskForPass}},
+        {"PaySheet_TooLittle", {AskTooMuch}},
+        {"ZestPassFullPopup", {PassOffer}},
+        {"ZestPassFullPopup_Discount", {PassInLastDays}},
+    };
 }

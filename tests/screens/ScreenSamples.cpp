@@ -35,10 +35,7 @@
 #include "presentation/decals/DecalManager.h"
 #include "race/core/LevelManager.h"
 #include "race/menus/LevelSelectController.h"
-#include "screens/AdSamples.h"
-#include "screens/ClanSamples.h"
-#include "screens/FriendSamples.h"
-#include "screens/OfferSamples.h"
+#include "screens/SampleParts.h"
 #include "social/leaderboards/LeaderboardController.h"
 #include "startup/DeeplinkRewardPopupHelper.h"
 #include "startup/guards/AccountDeleteHelper.h"
@@ -65,14 +62,6 @@ void OpenWhenServersAnswer(const std::string& id) {
     ASSERT_TRUE(RunUntilReally([] { return ServerHelper::Instance()->BestServer(); }));
     MenuStateController::OpenMenu(id);
     ASSERT_TRUE(TestEngine::RunUntil([] { return !MenuStateController::Instance()->IsChanging(); }));
-}
-
-void FillEverySlot(Account& player) {
-    player.ZestPassActive = true;
-    GiveChest(player, "raceChestSmall", ChestState::OPENING);
-    GiveChest(player, "raceChestMagic", ChestState::OPENING, 35'000);
-    GiveChest(player, "raceChestLarge", ChestState::QUEUED, 42'200);
-    GiveChest(player, "raceChestHuge");
 }
 
 void WinTwoChests(Account& player) {
@@ -168,15 +157,6 @@ void OpenGarageWithTrail() {
 void OpenDeeplinkReward() {
     const Ref<PopupController> popup = PopupManager::Instance()->OpenPopup("DeeplinkRewardPopup");
     popup->Get<DeeplinkRewardPopupHelper>()->ShowDeeplinkReward("KART_KART_SKIN_3");
-}
-
-void FillGarage(Account& player) {
-    GiveKart(player, "KART_DIRT");
-    player.Kart("KART_KART").XP = 32;
-    player.Kart("KART_FORMULA").BlueprintCount = 12;
-    player.Kart("KART_ROCKET").BlueprintCount = 3;
-    player.Parts = {{"PART_ENGINE", 11, 7},       {"PART_GEARBOX", 3, 3},   {"PART_TURBO", 0, 9999},
-                    {"PART_BATTERY_SPEED", 1, 1}, {"PART_HOME_STRETCH", 1}, {"PART_BOOST_WHEN_NO_WEAPON", 0}};
 }
 
 /// The longest names: of a part, of a currency and of a kart's look.
@@ -435,108 +415,99 @@ void OpenShopWithManyDeals() {
 
 } // namespace
 
-const std::map<std::string, ScreenSample>& ScreenSamples() {
-    // In alphabetical order.
-    static const std::map<std::string, ScreenSample> samples{
-        {"ARENA_VIEW_Tracks",
-         {[] { MenuStateController::OpenMenu("ARENA_VIEW"); },
-          [](Account& player) {
-              player.SkillRating = 640;
-              player.ClaimedChests = {"roadChest500"};
-          }}},
-        {"AccountDeletePopup", {AccountDeleteHelper::StartAccountDeletion}},
-        {"CAREER_CUPS", {{}, GiveCareerMedals}},
-        {"CAREER_LEVELS", {[] { OpenCareerMap(0); }, GiveCareerMedals}},
-        {"CAREER_LEVELS_Canyon", {[] { OpenCareerMap(1); }, GiveCareerMedals}},
-        {"CHEST_OPEN", {ChestAfterTaps(0), FillGarage}},
-        {"CHEST_OPEN_Part", {ChestAfterTaps(6), FillGarage}},
-        {"CHEST_OPEN_Summary", {ChestAfterTaps(8), FillGarage}},
-        {"AdPlayer", {AdSamples::PlayAd}},
-        {"BundleFullPopup", {OfferSamples::Starter}},
-        {"MULTIPLAYER_Starter", {OfferSamples::StarterAtHome}},
-        {"BundlePopup", {OfferSamples::League}},
-        {"BundlePopup_Claimed", {OfferSamples::Claimed}},
-        {"DualBundlePopup", {OfferSamples::Pair}},
-        {"DualKartSegmentBundlePopup", {OfferSamples::KartPair}},
-        {"PaySheet", {OfferSamples::AskToPay}},
-        {"PaySheet_Pass", {OfferSamples::AskForPass}},
-        {"PaySheet_TooLittle", {OfferSamples::AskTooMuch}},
-        {"ZestPassFullPopup", {OfferSamples::Pass}},
-        {"ZestPassFullPopup_Discount", {OfferSamples::PassInLastDays}},
-        {"CHEST_OPEN_VideoGift", {AdSamples::ShowVideoGift, FillGarage}},
-        {"ChestEarlyUnlockPopup", {AdSamples::PressUnlockingSlot, FillEverySlot}},
-        {"CLAN_CHAT", {ClanSamples::OpenChat, FillGarage}},
-        {"CLAN_MENU", {ClanSamples::OpenHome}},
-        {"CLAN_MENU_SeasonOver", {ClanSamples::OpenHomeAfterSeason}},
-        {"CLAN_MENU_INFO", {ClanSamples::OpenOwnProfile}},
-        {"CLAN_MENU_INFO_Alone", {ClanSamples::OpenProfileOfTeamOfOne}},
-        {"CLAN_MENU_INFO_Other", {ClanSamples::OpenOtherProfile}},
-        {"CLAN_MENU_SEARCH_Found", {ClanSamples::OpenFoundTeams}},
-        {"ClanInvitesPopup", {ClanSamples::OpenInvitesPopup}},
-        {"ConfirmationPopup", {[] { PopupManager::Instance()->ConfirmationPopup(LongWords(), SomeTitle(), {}); }}},
-        {"CUSTOM_RACE", {OpenRoomList}},
-        {"CUSTOM_RACE_LOBBY", {OpenLobby}},
-        {"CUSTOM_RACE_LOBBY_Invited", {FriendSamples::OpenInvitationInLobby, {}, FriendSamples::MakeFriends}},
-        {"DailyRewardPopup", {OpenCalendar, ComeNowAndThen}},
-        {"DeeplinkRewardPopup", {OpenDeeplinkReward}},
-        {"EditClanPopup", {ClanSamples::OpenSettings}},
-        {"FriendsPopup", {FriendSamples::OpenFriends, {}, FriendSamples::MakeFriends}},
-        {"FriendsPopup_Alone", {[] { PopupManager::Instance()->OpenPopup("FriendsPopup"); }}},
-        {"FriendsPopup_Lobby", {FriendSamples::OpenFriendsInLobby, {}, FriendSamples::MakeFriends}},
-        {"GARAGE", {OpenGarageWithDecal, FillGarage}},
-        {"GARAGE_Blueprints", {GarageOn("KART_FORMULA"), FillGarage}},
-        {"GARAGE_Road", {GarageOn("KART_QUAD")}},
-        {"GARAGE_Trails", {OpenGarageWithTrail, FillGarage}},
-        {"GhostPopup", {OpenGhostPopup}},
-        {"INVITES_Waiting", {ClanSamples::OpenInvitesScreen}},
-        {"InputPopup", {[] { PopupManager::Instance()->InputPopup(LongWords(), SomeTitle(), [](auto) {}); }}},
-        {"KART_UNLOCKED", {OpenKartUnlocked}},
-        {"KartLevelPopup", {OpenKartLevelPopup}},
-        {"LEVEL_SELECT_Medals", {OpenTracksWithMedals, {}, GiveBestTime}},
-        {"LoadingPopup", {[] { PopupManager::Instance()->WaitingPopup(LongWords(), SomeTitle()); }}},
-        {"LoginRewardPopup", {[] {
-             LoginRewardHelper::SetReceivedLoginReward("welcomeBack");
-             LoginRewardHelper::ShowReceivedLoginReward();
-         }}},
-        {"MATCHMAKING", {OpenLineUp}},
-        {"MissingCurrencyPopup", {[] { CurrencyManager::Instance()->CheckBalance(Currency::coins, 20'000, true); }}},
-        {"MissingCurrencyPopup_Gems", {[] { CurrencyManager::Instance()->CheckBalance(Currency::gems, 900, true); }}},
-        {"MULTIPLAYER_Busy", {StayHome, FillEverySlot}},
-        {"MULTIPLAYER_Invited", {FriendSamples::OpenInvitationAtHome, {}, FriendSamples::MakeFriends}},
-        {"MULTIPLAYER_Party", {ShowPartyAtHome}},
-        {"MULTIPLAYER_Team", {ClanSamples::ShowEmblem}},
-        {"MULTIPLAYER_Waiting", {StayHome, WinTwoChests}},
-        {"PARTY", {OpenParty}},
-        {"PARTY_Won", {OpenWonParty}},
-        {"Profile", {FriendSamples::OpenOwnProfile}},
-        {"Profile_CoLeader", {FriendSamples::OpenProfileOfCoLeader}},
-        {"PurchaseChestPopup", {OfferChest}},
-        {"PartRequestPopup", {ClanSamples::OpenPartRequest, FillGarage}},
-        {"PartSelectorPopup", {OpenPartSelector, FillGarage}},
-        {"PurchasePopup", {PurchasePopupOf("", {1, 1, "SKIN", "HeadwearPhones"})}},
-        {"PurchasePopup_Kart", {PurchasePopupOf("KART_ROCKET", {1, 1, "BLUEPRINT"})}},
-        {"PurchasePopup_Part", {PurchasePopupOf("", {20, 20, "PART", "PART_ENGINE"}), FillGarage}},
-        {"QuestPopup", {{}, GiveQuests}},
-        {"RewardedInterstitialPopup_Coins",
-         {[] { PopupManager::Instance()->OpenPopup("RewardedInterstitialPopup"); }, FillEverySlot}},
-        {"SEASON_END", {SeasonEndAfter(0), LoseTrophies}},
-        {"SEASON_END_Chest", {SeasonEndAfter(7), LoseTrophies}},
-        {"SEASON_END_Kept", {SeasonEndAfter(7), KeepTrophies}},
-        {"SeasonEndPopup", {OpenSeasonEndPopup, LoseTrophies}},
-        {"SharedNewsPopup", {OpenNews}},
-        {"SHOP_Sunday", {OpenShopWithManyDeals, FillGarage, DoubleDeals}},
-        {"TextPopup", {[] { PopupManager::Instance()->TextPopup(LongWords(), SomeTitle()); }}},
-        {"TIME_TRIAL", {OpenTimeTrial, {}, AddRivals}},
-        {"TIME_TRIAL_Champion", {OpenTimeTrial, {}, GiveBestTime}},
-        {"TopPlayers", {OpenTopPlayers, {}, AddRivals}},
-        {"TopPlayers_Country", {OpenTopPlayersOfCountry, [](Account& player) { player.Country = "AT"; }, AddRivals}},
-        {"UpgradePopup", {PartPopupOf("PART_BATTERY_AMOUNT"), FillGarage}},
-        {"UpgradePopup_Ready", {PartPopupOf("PART_ENGINE"), FillGarage}},
-        {"UpgradePopup_Short", {PartPopupOf("PART_BOOST_WHEN_NO_WEAPON"), FillGarage}},
-        {"ZEST_PASS", {OpenPassRewards, CollectTokens}},
-        {"ZEST_PASS_Bonus", {OpenPassRewards, [](Account& player) { player.Balance("zestPassToken") = 9000; }}},
-        {"ZEST_PASS_Challenges", {OpenPassChallenges}},
-    };
+void FillEverySlot(Account& player) {
+    player.ZestPassActive = true;
+    GiveChest(player, "raceChestSmall", ChestState::OPENING);
+    GiveChest(player, "raceChestMagic", ChestState::OPENING, 35'000);
+    GiveChest(player, "raceChestLarge", ChestState::QUEUED, 42'200);
+    GiveChest(player, "raceChestHuge");
+}
+
+void FillGarage(Account& player) {
+    GiveKart(player, "KART_DIRT");
+    player.Kart("KART_KART").XP = 32;
+    player.Kart("KART_FORMULA").BlueprintCount = 12;
+    player.Kart("KART_ROCKET").BlueprintCount = 3;
+    player.Parts = {{"PART_ENGINE", 11, 7},       {"PART_GEARBOX", 3, 3},   {"PART_TURBO", 0, 9999},
+                    {"PART_BATTERY_SPEED", 1, 1}, {"PART_HOME_STRETCH", 1}, {"PART_BOOST_WHEN_NO_WEAPON", 0}};
+}
+
+const SamplesByName& ScreenSamples() {
+    static const SamplesByName samples = [] {
+        SamplesByName all{
+            {"AccountDeletePopup", {AccountDeleteHelper::StartAccountDeletion}},
+            {"ARENA_VIEW_Tracks",
+             {[] { MenuStateController::OpenMenu("ARENA_VIEW"); },
+              [](Account& player) {
+                  player.SkillRating = 640;
+                  player.ClaimedChests = {"roadChest500"};
+              }}},
+            {"CAREER_CUPS", {{}, GiveCareerMedals}},
+            {"CAREER_LEVELS", {[] { OpenCareerMap(0); }, GiveCareerMedals}},
+            {"CAREER_LEVELS_Canyon", {[] { OpenCareerMap(1); }, GiveCareerMedals}},
+            {"CHEST_OPEN", {ChestAfterTaps(0), FillGarage}},
+            {"CHEST_OPEN_Part", {ChestAfterTaps(6), FillGarage}},
+            {"CHEST_OPEN_Summary", {ChestAfterTaps(8), FillGarage}},
+            {"ConfirmationPopup", {[] { PopupManager::Instance()->ConfirmationPopup(LongWords(), SomeTitle(), {}); }}},
+            {"CUSTOM_RACE", {OpenRoomList}},
+            {"CUSTOM_RACE_LOBBY", {OpenLobby}},
+            {"DailyRewardPopup", {OpenCalendar, ComeNowAndThen}},
+            {"DeeplinkRewardPopup", {OpenDeeplinkReward}},
+            {"GARAGE", {OpenGarageWithDecal, FillGarage}},
+            {"GARAGE_Blueprints", {GarageOn("KART_FORMULA"), FillGarage}},
+            {"GARAGE_Road", {GarageOn("KART_QUAD")}},
+            {"GARAGE_Trails", {OpenGarageWithTrail, FillGarage}},
+            {"GhostPopup", {OpenGhostPopup}},
+            {"InputPopup", {[] { PopupManager::Instance()->InputPopup(LongWords(), SomeTitle(), [](auto) {}); }}},
+            {"KART_UNLOCKED", {OpenKartUnlocked}},
+            {"KartLevelPopup", {OpenKartLevelPopup}},
+            {"LEVEL_SELECT_Medals", {OpenTracksWithMedals, {}, GiveBestTime}},
+            {"LoadingPopup", {[] { PopupManager::Instance()->WaitingPopup(LongWords(), SomeTitle()); }}},
+            {"LoginRewardPopup", {[] {
+                 LoginRewardHelper::SetReceivedLoginReward("welcomeBack");
+                 LoginRewardHelper::ShowReceivedLoginReward();
+             }}},
+            {"MATCHMAKING", {OpenLineUp}},
+            {"MissingCurrencyPopup",
+             {[] { CurrencyManager::Instance()->CheckBalance(Currency::coins, 20'000, true); }}},
+            {"MissingCurrencyPopup_Gems",
+             {[] { CurrencyManager::Instance()->CheckBalance(Currency::gems, 900, true); }}},
+            {"MULTIPLAYER_Busy", {StayHome, FillEverySlot}},
+            {"MULTIPLAYER_Party", {ShowPartyAtHome}},
+            {"MULTIPLAYER_Waiting", {StayHome, WinTwoChests}},
+            {"PartSelectorPopup", {OpenPartSelector, FillGarage}},
+            {"PARTY", {OpenParty}},
+            {"PARTY_Won", {OpenWonParty}},
+            {"PurchaseChestPopup", {OfferChest}},
+            {"PurchasePopup", {PurchasePopupOf("", {1, 1, "SKIN", "HeadwearPhones"})}},
+            {"PurchasePopup_Kart", {PurchasePopupOf("KART_ROCKET", {1, 1, "BLUEPRINT"})}},
+            {"PurchasePopup_Part", {PurchasePopupOf("", {20, 20, "PART", "PART_ENGINE"}), FillGarage}},
+            {"QuestPopup", {{}, GiveQuests}},
+            {"RewardedInterstitialPopup_Coins",
+             {[] { PopupManager::Instance()->OpenPopup("RewardedInterstitialPopup"); }, FillEverySlot}},
+            {"SEASON_END", {SeasonEndAfter(0), LoseTrophies}},
+            {"SEASON_END_Chest", {SeasonEndAfter(7), LoseTrophies}},
+            {"SEASON_END_Kept", {SeasonEndAfter(7), KeepTrophies}},
+            {"SeasonEndPopup", {OpenSeasonEndPopup, LoseTrophies}},
+            {"SharedNewsPopup", {OpenNews}},
+            {"SHOP_Sunday", {OpenShopWithManyDeals, FillGarage, DoubleDeals}},
+            {"TextPopup", {[] { PopupManager::Instance()->TextPopup(LongWords(), SomeTitle()); }}},
+            {"TIME_TRIAL", {OpenTimeTrial, {}, AddRivals}},
+            {"TIME_TRIAL_Champion", {OpenTimeTrial, {}, GiveBestTime}},
+            {"TopPlayers", {OpenTopPlayers, {}, AddRivals}},
+            {"TopPlayers_Country",
+             {OpenTopPlayersOfCountry, [](Account& player) { player.Country = "AT"; }, AddRivals}},
+            {"UpgradePopup", {PartPopupOf("PART_BATTERY_AMOUNT"), FillGarage}},
+            {"UpgradePopup_Ready", {PartPopupOf("PART_ENGINE"), FillGarage}},
+            {"UpgradePopup_Short", {PartPopupOf("PART_BOOST_WHEN_NO_WEAPON"), FillGarage}},
+            {"ZEST_PASS", {OpenPassRewards, CollectTokens}},
+            {"ZEST_PASS_Bonus", {OpenPassRewards, [](Account& player) { player.Balance("zestPassToken") = 9000; }}},
+            {"ZEST_PASS_Challenges", {OpenPassChallenges}},
+        };
+        for (SamplesByName part : {AdSamples(), ClanSamples(), FriendSamples(), OfferSamples()})
+            all.merge(part);
+        return all;
+    }();
     return samples;
 }
 

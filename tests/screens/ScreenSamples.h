@@ -19,7 +19,9 @@ struct ScreenSample {
 };
 
 /// By the name of a template in MenuStates or Popups. Any other name is one more view, such as "GARAGE_Locked".
-const std::map<std::string, ScreenSample>& ScreenSamples();
+using SamplesByName = std::map<std::string, ScreenSample>;
+
+const SamplesByName& ScreenSamples();
 
 /// All templates of screens, popups and sheets, and all samples. No engine has to run.
 std::set<std::string> NamesOfScreens();
