@@ -76,6 +76,19 @@ protected:
         Step(25);
     }
 
+    /// The race is about to begin, and neither device loads its track yet.
+    void HaveBothSayReady() {
+        constexpr int framesToTheServer = 10;
+        Enter(Players::Two, 0.2);
+        Host("");
+        PressTheRoomOnTheOtherDevice();
+        AwaitOnEachDevice([] { return IsInLobby() && Display::Shows("2/3"); });
+        Step(25);
+        OnEachDevice([] { Tap("Ready"); });
+        Step(framesToTheServer + 2);
+        ASSERT_FALSE(LevelManager::Instance()->IsLoading());
+    }
+
     void AnswerOnTheOtherDevice(const std::string& password) {
         other.Run(
             [](const Json& typed) {
@@ -254,29 +267,13 @@ TEST_F(RoomScreens, TheHostSendsAPlayerOffAndIsAskedBeforeLeaving) {
 }
 
 TEST_F(RoomScreens, WhoTakesReadyBackAsTheRaceBeginsStillComesToTheTrack) {
-    constexpr int framesToTheServer = 10;
-    Enter(Players::Two, 0.2);
-    Host("");
-    PressTheRoomOnTheOtherDevice();
-    AwaitOnEachDevice([] { return IsInLobby() && Display::Shows("2/3"); });
-    Step(25);
-    OnEachDevice([] { Tap("Ready"); });
-    Step(framesToTheServer + 2);
-    ASSERT_FALSE(LevelManager::Instance()->IsLoading());
+    HaveBothSayReady();
     other.Run([] { Tap("Ready"); });
     AwaitOnEachDevice([] { return RaceController::Instance() && RaceController::Instance()->HasStarted(); });
 }
 
 TEST_F(RoomScreens, AHostWhoChangesTheTrackAsTheRaceBeginsComesToTheTrackOfTheOthers) {
-    constexpr int framesToTheServer = 10;
-    Enter(Players::Two, 0.2);
-    Host("");
-    PressTheRoomOnTheOtherDevice();
-    AwaitOnEachDevice([] { return IsInLobby() && Display::Shows("2/3"); });
-    Step(25);
-    OnEachDevice([] { Tap("Ready"); });
-    Step(framesToTheServer + 2);
-    ASSERT_FALSE(LevelManager::Instance()->IsLoading());
+    HaveBothSayReady();
     GameHelper::Instance()->UpdateRoomData("selected_level", "City_Speedway");
     AwaitOnEachDevice([] { return RaceController::Instance() && RaceController::Instance()->HasStarted(); });
     const auto track = [] { return LevelManager::Instance()->GetCurrentLevel()->trackID; };

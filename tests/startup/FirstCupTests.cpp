@@ -43,14 +43,18 @@ protected:
         ASSERT_TRUE(RunUntilReally([] { return !Cup().IsGrantingChests(); }));
     }
 
-    void LaunchToTheDriverChoice() {
-        Launch();
+    void AnswerAllQuestions() {
         ScreenLook::Shrink();
         Consent();
         ASSERT_TRUE(AwaitPopup("PersonalizedAdsPopup"));
         Press("Decline");
         ASSERT_TRUE(AwaitPopup("DownloadingAssetsPopup"));
         Press("Go");
+    }
+
+    void LaunchToTheDriverChoice() {
+        Launch();
+        AnswerAllQuestions();
         ASSERT_TRUE(AwaitPopup("CharacterSelectionPopup"));
     }
 
@@ -176,12 +180,7 @@ TEST_F(FirstCup, CountsAsFinishedInAGameThatLacksIt) {
     Launch();
     std::erase(LevelManager::Instance()->CareerCups, Cup().GetFtueCup());
     Cup().OnAwake();
-    ScreenLook::Shrink();
-    Consent();
-    ASSERT_TRUE(AwaitPopup("PersonalizedAdsPopup"));
-    Press("Decline");
-    ASSERT_TRUE(AwaitPopup("DownloadingAssetsPopup"));
-    Press("Go");
+    AnswerAllQuestions();
     ASSERT_TRUE(AwaitHome());
     Frames(100);
     EXPECT_TRUE(Display::Shows(Texts::Of("TITLE_LEAGUE_RACE")));
