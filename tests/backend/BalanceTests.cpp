@@ -101,6 +101,7 @@ TEST_F(Balance, NamesOnlyChestsAndCurrenciesThatExist) {
 // The server's tests buy what costs coins or gems.
 TEST_F(Balance, WhatHasATileCanBeSeenAndBought) {
     const Json storePrices = Content::ReadJson("Backend/StorePrices.json");
+    const std::string liveOffers = Content::ReadJson("Backend/ServerBalance.json")["LiveOffers"].Text();
     for (const SharedShopItem& tile : data.ShopItems) {
         if (tile.ItemID == "dailyshopitem" || tile.ItemID == data.Settings.PreRegRewardId)
             continue;
@@ -110,6 +111,8 @@ TEST_F(Balance, WhatHasATileCanBeSeenAndBought) {
         EXPECT_NE(Texts::Of(tile.Header), "") << "no text " << tile.Header;
         const std::string picture = "Ui/Shop/" + tile.Sprite + ".png";
         EXPECT_TRUE(Shared::GetChestDef(tile.Sprite) || Content::Exists(picture)) << "no picture " << picture;
+        if (tile.Category == "special" && !liveOffers.contains(tile.ItemID))
+            EXPECT_THAT(tile.ItemID, ContainsRegex("bundle_(starter|league|kart_)")) << "no offer sells it";
         const SharedPurchasableItemPrice& price = item->prices[0];
         if (price.currency == "iap") {
             EXPECT_EQ(price.amount, 0);
