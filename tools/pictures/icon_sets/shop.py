@@ -30,12 +30,5 @@ def pocket_money():
             + circle(32, 31, 21.5, GREEN_DARK, opacity=0.3) + line(sign, 8.5, GREEN_DARK) + line(sign, 5, WHITE))
 
 
-def sale_tag():
-    tag = "M29 9 H51 Q55 9 55 13 V35 L32 57 L7 32 Z"
-    percent = circle(24, 29, 4.2, "none", stroke=WHITE, stroke_width=3.6) + circle(37, 39, 4.2, "none", stroke=WHITE, stroke_width=3.6) + line("M35 25.5 L27 42.5", 4)
-    return (gradient("tag", CORAL_LIGHT, CORAL_DEEP) + shape(tag, CORAL_DARK, rounding=1.5) + element("g", shape(tag, "url(#tag)", rounding=1), transform="translate(0 -1.8)")
-            + circle(46.5, 16.5, 4.6, NIGHT) + circle(46.5, 16.5, 2.2, WHITE) + percent)
-
-
 RIMMED = {"Video": film(), "NoVideo": no_film(), "AdsOff": crossed_film(),
-          "Money": pocket_money(), "SaleTag": sale_tag()}
+          "Money": pocket_money()}
