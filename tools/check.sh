@@ -24,6 +24,13 @@ for folder in src/*/; do
 done
 tools/includes.py || status=1
 
+# A folder's sources are compiled as one. Alone, a changed one may lack what another includes for it.
+for file in $(git diff --name-only --diff-filter=d main -- 'src/*.cpp'); do
+    folder=$(dirname "${file#src/}")
+    compile=$(sed -n "s|^  \"command\": \"\(.*\) -o .*/unity/$folder\.cpp\",$|\1|p" build/compile_commands.json)
+    $compile -fsyntax-only "$file" || status=1
+done
+
 pyflakes3 $(git ls-files 'tools/*.py') | grep -vE 'import \*|star imports' && status=1
 
 # The makers that need no picture or model give what is committed.
