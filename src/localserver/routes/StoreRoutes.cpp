@@ -5,6 +5,7 @@
 #include "localserver/economy/Loot.h"
 #include "localserver/progress/SeasonPass.h"
 #include "localserver/routes/Routes.h"
+#include "services/store/Purchaser.h"
 
 #include <algorithm>
 
@@ -13,7 +14,6 @@
 namespace {
 
 constexpr char storeSource[] = "store";
-constexpr std::string_view passProduct = "com.orvalis.vantor_zestpass";
 constexpr int tiersWithPass = 10;
 
 const SharedPurchasableItem& StoreProductNamed(const SharedData& data, std::string_view name) {
@@ -24,7 +24,7 @@ const SharedPurchasableItem& StoreProductNamed(const SharedData& data, std::stri
 
 void GrantProduct(Call& call, const SharedPurchasableItem& item) {
     Account& me = call.Me();
-    if (item.Name.starts_with(passProduct))
+    if (Purchaser::IsZestPass(item.Name))
         SeasonPass::Buy(call, me, item.Name.contains("zestpass10") ? tiersWithPass : 0);
     Loot::Grant(call, me, item, storeSource);
     me.PurchasedIaps.push_back(item.Name);

@@ -413,7 +413,7 @@ std::string AnalyticsManager::SendPurchase(const std::string& name, const std::s
     const Json parameters =
         Json::Object({{"id", product.id}, {"currency", product.isoCurrency}, {"price", product.localPrice.ToDouble()}});
     SendFacts(name, {timePlayed}, parameters);
-    for (const auto& [beginning, ending] : {std::pair("com.orvalis.vantor_zestpass", "_zestpass"),
+    for (const auto& [beginning, ending] : {std::pair(Purchaser::ZestPassProductId, "_zestpass"),
                                             std::pair("com.orvalis.vantor_bundle_starter", "_starter_bundle")})
         if (product.id.starts_with(beginning)) {
             SendFacts(specialName + ending, {timePlayed}, parameters);
