@@ -305,7 +305,7 @@ void MultiplayerMenuController::OnTimetrialButton() {
     OpenIfReached(Menus::timeTrial, Shared::sharedData().Rank.TimeTrial, "TITLE_TIME_TRIAL");
 }
 
-/// Who is invited comes in, however few trophies he has.
+/// Who is invited comes in, however few trophies they have.
 void MultiplayerMenuController::OnTeamsButton() {
     if (!RequireFeature(FeatureToggleType::Clans))
         return;

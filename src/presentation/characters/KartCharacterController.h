@@ -29,7 +29,7 @@ public:
     void SpawnCharacter(const Ref<CharacterDef>& characterDef, bool isMe, bool hideShoes, int forceAnimationIndex);
     void DestroyCharacter();
 
-    /// Out of sight the driver keeps his pose, and goes on from there when he is seen again.
+    /// Out of sight the driver keeps the pose, and goes on from there in sight.
     void SetMoving(bool moving);
     void ManualFixedUpdate();
     void ManualLateUpdate();

@@ -39,7 +39,7 @@ public:
 
     /// From the winner down.
     void AddDriver(std::shared_ptr<Player> player, Ref<ResultItemHelper> row);
-    /// To the driver in `place`, which counts from 0, once he stands on the podium.
+    /// To the driver in `place`, which counts from 0, once they stand on the podium.
     void GivePlate(std::size_t place, Ref<ResultNameHelper> plate);
     /// The standings can be seen from now on.
     void Begin();

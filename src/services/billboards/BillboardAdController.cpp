@@ -74,7 +74,7 @@ void BillboardAdController::OnLevelLoaded() {
     RequestBillboardAds();
 }
 
-/// Before each race, since the player and his answers may have changed.
+/// Before each race, since the player and their answers may have changed.
 void BillboardAdController::InitializeBillboardAds() {
     const bool hasConsent = AdManager::HasConsent();
     Services::billboards->SetDataProcessingConsent(hasConsent);

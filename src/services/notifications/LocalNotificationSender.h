@@ -27,7 +27,7 @@ enum class NotificationId {
     D7 = 700,
 };
 
-/// Has the system remind the player while he is away: of a chest that is ready, a season that ends, an event that
+/// Has the system remind the player while they are away: of a chest that is ready, a season that ends, an event that
 /// begins. Whoever learns of such a thing has it scheduled at once, the rest follows when the game leaves the front.
 class LocalNotificationSender : public SingletonBehaviour<LocalNotificationSender> {
 public:

@@ -157,7 +157,7 @@ void ClanProfileMenuController::OnEnable() {
     Refresh();
 }
 
-/// However the player leaves: the next visit is to his own clan.
+/// However the player leaves: the next visit is to their own clan.
 void ClanProfileMenuController::OnDisable() {
     ClanManager::OnClanUpdated.Remove(this, &ClanProfileMenuController::Refresh);
     ShowOtherClan.reset();

@@ -3,7 +3,7 @@
 #include "engine/base/Event.h"
 #include "engine/scene/Component.h"
 
-/// Takes the player out of the clan, once he has confirmed it.
+/// Takes the player out of the clan, once they have confirmed it.
 class LeaveClanPopupHelper : public Component {
 public:
     static inline Event<> OnClanLeft;

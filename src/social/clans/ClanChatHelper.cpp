@@ -137,7 +137,7 @@ void ClanChatHelper::Receive(std::string_view clanJson) {
     const bool hadClan = me.HasClan();
     if (!clan->QuestData && me.Clan)
         clan->QuestData = me.Clan->QuestData;
-    // The player's chest for it comes with his own record.
+    // The player's chest for it comes with their own record.
     if (me.Clan && HasReachedAQuest(*me.Clan, *clan))
         Backend::Instance()->RefreshUser();
     if (clan->FindMember(me.Id))

@@ -7,7 +7,7 @@
 
 class Room;
 
-/// Keeps the player in the chat room of his clan, by which its members also hear of part requests, invitations and
+/// Keeps the player in the chat room of their clan, by which its members also hear of part requests, invitations and
 /// changes of the clan.
 class ClanChatHelper : public ChatHelper<ClanChatHelper> {
 public:

@@ -57,7 +57,7 @@ void ClanManager::OnAwake() {
         OnClanUpdated.Raise();
         if (User::Me()->HasClan() && Settings::Int(wasInClanKey) == 0)
             UpdateUserClanPrefs();
-        // Who leaves by himself has told so by the next frame.
+        // Who leaves of their own accord has told so by the next frame.
         InvokeHelper::Invoke(&ClanManager::CheckRemoval, 0);
     });
     ClanChatHelper::OnClanUpdated.Add(this, [] { OnClanUpdated.Raise(); });

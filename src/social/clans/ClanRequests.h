@@ -36,7 +36,7 @@ struct ClanJoinRefusal {
     static constexpr const char* notInvited = "The team takes only whom it has invited";
 };
 
-/// A player leaves a clan by kicking himself.
+/// A player leaves a clan by kicking themselves.
 struct ClanKickRequest {
     int ClanId = 0;
     int UserId = 0;

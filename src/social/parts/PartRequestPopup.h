@@ -44,7 +44,7 @@ private:
     Ref<UpgradeButtonController> look;
 };
 
-/// The popup in which a clan's member chooses the part that he asks the others for.
+/// The popup in which a clan's member chooses the part to ask the others for.
 class PartRequestPopup : public Component {
 public:
     static inline Event<PartRequest> OnPartRequested;

@@ -29,8 +29,8 @@ private:
     Ref<Text> statText, statValueText;
 };
 
-/// The popup about one player: looks, leagues and statistics. For the player himself it has a way to another name, for
-/// others what he can do as their friend and in his clan.
+/// The popup about one player: looks, leagues and statistics. For the player it has a way to another name, for
+/// others what the player can do as their friend and in his clan.
 class ProfileMenuController : public Component {
 public:
     static inline Event<> OnKickedFromClan;
@@ -84,7 +84,7 @@ private:
     void ShowRoleButtons(const ClanMember& viewer, const ClanMember& shown) const;
     void ChangeLevel(int newLevel, const char* infoType);
 
-    /// Whom the next opening shows; nobody stands for the player himself.
+    /// Whom the next opening shows; nobody stands for the player.
     static inline std::shared_ptr<User> ShowOtherUser;
 
     Ref<Text> nameText, idText;

@@ -34,7 +34,7 @@ public:
     float DamageTimer = 10;
 
 private:
-    /// The shooter is null when he has left the room.
+    /// The shooter is null when they have left the room.
     void PlayHitEffect(const Player* shooter, std::string_view weaponID) const;
     bool PayWithCharge(float share);
     void React(std::string_view weaponID);
