@@ -1,3 +1,5 @@
+#include "economy/currencies/CurrencyAnimationController.h"
+#include "economy/rewards/LoginRewardHelper.h"
 #include "engine/interface/controls/Control.h"
 #include "progression/leagues/SeasonManager.h"
 #include "support/Display.h"
@@ -44,6 +46,18 @@ TEST_F(SeasonEnd, ShowsWhatWasTakenAndPaysTheChestOnce) {
     EXPECT_EQ(SeasonManager::Instance()->GetLocalizedSeasonName(), "Season 2");
     Open("SINGLE_RACE");
     EXPECT_EQ(Open("MULTIPLAYER"), "MULTIPLAYER");
+}
+
+TEST_F(SeasonEnd, OffersThePassOnlyAfterWhatHomeHasToSay) {
+    EndSeason(1200);
+    LoginRewardHelper::SetReceivedLoginReward(Shared::sharedData().LoginRewards.at(0).Id);
+    PressClaim();
+    Collect();
+    EXPECT_TRUE(CurrencyAnimationController::Instance()->IsCounting());
+    EXPECT_EQ(OpenPopupName(), "") << "the chest's coins are on their way";
+    ASSERT_TRUE(RunUntil([] { return OpenPopupName() == "LoginRewardPopup"; }));
+    PressInPopup("LoginRewardPopup/Ok");
+    EXPECT_TRUE(RunUntil([] { return OpenPopupName() == "ZestPassFullPopup"; }));
 }
 
 TEST_F(SeasonEnd, AChestThatDidNotComeIsOfferedAgain) {

@@ -11,6 +11,9 @@ constexpr float pauseOnRing = 0.5f;
 constexpr float longestStagger = 0.1f;
 constexpr float largestTilt = 30;
 
+/// Those that have landed read as empty.
+std::vector<Ref<SceneObject>> flying;
+
 struct Pose {
     Vec3 position, scale, angles;
 };
@@ -44,11 +47,18 @@ void FlyIn::Phase::Describe(Description<Phase>& d) {
     d.Field("move", &Phase::move);
 }
 
+bool FlyIn::IsAnyFlying() {
+    std::erase(flying, nullptr);
+    return !flying.empty();
+}
+
 void FlyIn::Play() const {
+    std::erase(flying, nullptr);
     float stagger = 0;
     for (int i = 0; i < count; ++i) {
         const Ref<SceneObject> made = SceneObject::Create(icon, parent);
         made->transform->SetPosition(from);
+        flying.push_back(made);
         if (onMade)
             onMade(*made);
         const Vec3 ownScale = made->transform->LocalScale();

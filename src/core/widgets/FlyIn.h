@@ -52,6 +52,8 @@ struct FlyIn {
     /// For each icon that is seen to arrive, whatever it is.
     static inline Event<> landed;
 
+    /// Icons of any kind are on their way.
+    static bool IsAnyFlying();
     void Play() const;
 };
 

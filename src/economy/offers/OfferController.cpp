@@ -21,7 +21,6 @@
 #include "engine/time/Time.h"
 #include "progression/career/FtueCupController.h"
 #include "services/store/Purchaser.h"
-#include "social/profile/ProfileItem.h"
 #include "ui/menu/MenuStateController.h"
 #include "ui/menu/QuietMenu.h"
 #include "ui/popups/PopupManager.h"
@@ -73,8 +72,7 @@ void OfferController::CheckBundles() {
 Routine OfferController::CheckWhenReady() {
     constexpr float secondsBetweenTries = 2;
     co_await Seconds(secondsToSettle);
-    while (!Purchaser::IsInitialized() || !DailyDealManager::Instance()->LatestResponse ||
-           ProfileItem::AreTrophiesFlying())
+    while (!Purchaser::IsInitialized() || !DailyDealManager::Instance()->LatestResponse || AreRewardsFlying())
         co_await Seconds(secondsBetweenTries);
     // Meanwhile the player may have gone elsewhere. The next visit asks again.
     if (IsHomeQuiet() && IsPastFirstCup())

@@ -62,7 +62,7 @@ BackendCar ExperienceKartOf(const std::string& partName) {
 
 bool IsPlayerUndisturbed() {
     const Ref<MenuTutorialController>& tutorial = MenuTutorialController::Instance();
-    return !PopupManager::Instance()->IsPopupActive() && !(tutorial && tutorial->IsTutorial());
+    return !PopupManager::Instance()->IsPopupActive() && !(tutorial && tutorial->IsTutorial()) && !FlyIn::IsAnyFlying();
 }
 
 } // namespace

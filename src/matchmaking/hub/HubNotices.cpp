@@ -23,10 +23,10 @@
 #include "social/clans/ClanManager.h"
 #include "social/community/SocialManager.h"
 #include "social/profile/DriverName.h"
-#include "social/profile/ProfileItem.h"
 #include "startup/Startup.h"
 #include "startup/guards/MaintenanceManager.h"
 #include "ui/menu/MenuStateController.h"
+#include "ui/menu/QuietMenu.h"
 #include "ui/popups/PopupManager.h"
 #include "ui/tutorial/MenuTutorialController.h"
 
@@ -52,6 +52,14 @@ bool TeachOnce(const std::string& tutorial, std::string_view key) {
 
 bool IsPastFirstCup() {
     return FtueCupController::Instance()->IsFtueCupFinished();
+}
+
+/// What a race or a chest has just brought is to be seen first.
+void ShowInTurn(Function<void()> show) {
+    if (AreRewardsFlying())
+        OpenWhenQuiet(std::move(show));
+    else
+        show();
 }
 
 bool HasCareerMedals() {
@@ -114,7 +122,7 @@ bool ShowIncomingMaintenance(PopupManager& popups) {
 bool ShowLoginReward(PopupManager& popups) {
     if (!LoginRewardHelper::HasLoginReward() || !IsPastFirstCup() || popups.IsPopupActive())
         return false;
-    LoginRewardHelper::ShowReceivedLoginReward();
+    ShowInTurn(LoginRewardHelper::ShowReceivedLoginReward);
     return true;
 }
 
@@ -147,11 +155,13 @@ bool TeachTeams(PopupManager&) {
 
 bool ShowCalendar(PopupManager& popups) {
     const Ref<DailyLoginRewardManager>& calendar = DailyLoginRewardManager::Instance();
-    if (popups.IsPopupActive() || ProfileItem::AreTrophiesFlying() ||
-        User::Me()->SkillRating < Shared::sharedData().DailyRewards.StartRank || !calendar ||
+    if (popups.IsPopupActive() || User::Me()->SkillRating < Shared::sharedData().DailyRewards.StartRank || !calendar ||
         !calendar->CanShowPopup() || MenuTutorialController::Instance()->IsTutorial())
         return false;
-    calendar->ShowRewardPopup();
+    ShowInTurn([calendar] {
+        if (calendar->CanShowPopup())
+            calendar->ShowRewardPopup();
+    });
     return true;
 }
 
@@ -173,7 +183,7 @@ bool ShowCommunity(PopupManager& popups) {
 bool OfferPass(PopupManager& popups) {
     constexpr std::string_view nextTimeKey = "NextZestPassPopupTime";
     constexpr TimeSpan week{7 * TimeSpan::ticksPerDay};
-    if (popups.IsPopupActive() || ProfileItem::AreTrophiesFlying() ||
+    if (popups.IsPopupActive() || AreRewardsFlying() ||
         User::BestSkillRating() < Shared::sharedData().Rank.ShopTutorial ||
         !ZestPassManager::Instance()->ZestPassEnabled() || ZestPassManager::IsZestPassActive() ||
         MultiplayerMenuController::Instance()->zestPassPopupShowed || Time::UtcNow() < StoredTime::Get(nextTimeKey))

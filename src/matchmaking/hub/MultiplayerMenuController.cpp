@@ -245,9 +245,8 @@ void MultiplayerMenuController::PlayTrophyGainAnimation(int oldTrophies, int new
         co_await Seconds(secondsUntilNewLeague);
         // Behind a popup nobody would see it.
         co_await Until([] { return !PopupManager::Instance()->IsPopupActive(); });
-        if (MenuStateController::Instance()->CurrentMenuState() == MenuStateController::defaultMenuState &&
-            !CheckNewLeague())
-            HubNotices::ShowDailyReward();
+        if (MenuStateController::Instance()->CurrentMenuState() == MenuStateController::defaultMenuState)
+            CheckNewLeague();
     });
 }
 

@@ -12,6 +12,7 @@
 #include "progression/pass/ZestPassManager.h"
 #include "services/notifications/LocalNotificationSender.h"
 #include "ui/menu/MenuStateController.h"
+#include "ui/menu/QuietMenu.h"
 #include "ui/popups/PopupManager.h"
 
 namespace {
@@ -193,5 +194,5 @@ void SeasonManager::ClaimSeasonChest() {
 void SeasonManager::OnChestViewClosed(bool toGarage) {
     const std::string chest = std::exchange(claimedChest, {});
     if (!toGarage && !chest.empty() && ChestOpenMenuController::currentChestName == chest)
-        ZestPassManager::Instance()->AdvertiseZestPass();
+        OpenWhenQuiet([] { ZestPassManager::Instance()->AdvertiseZestPass(); });
 }

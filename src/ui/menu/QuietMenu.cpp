@@ -1,5 +1,6 @@
 #include "ui/menu/QuietMenu.h"
 
+#include "core/widgets/FlyIn.h"
 #include "economy/currencies/CurrencyAnimationController.h"
 #include "progression/leagues/LeagueManager.h"
 #include "social/profile/ProfileItem.h"
@@ -8,10 +9,26 @@
 #include "ui/popups/TopLayer.h"
 #include "ui/tutorial/MenuTutorialController.h"
 
+bool AreRewardsFlying() {
+    return ProfileItem::AreTrophiesFlying() || CurrencyAnimationController::Instance()->IsCounting() ||
+           FlyIn::IsAnyFlying();
+}
+
 bool IsMenuQuiet() {
     const Ref<MenuStateController>& menu = MenuStateController::Instance();
     const LeagueManager& leagues = *LeagueManager::Instance();
     return menu && !menu->IsChanging() && !PopupManager::Instance()->IsPopupActive() && !TopLayer::IsOpen() &&
            !MenuTutorialController::Instance()->IsTutorial() && !leagues.HasNewLeague && !leagues.HasNewLevel &&
-           !ProfileItem::AreTrophiesFlying() && !CurrencyAnimationController::Instance()->IsCounting();
+           !AreRewardsFlying();
+}
+
+void OpenWhenQuiet(Function<void()> open) {
+    const Ref<MenuStateController> menu = MenuStateController::Instance();
+    menu->Start([menu, open = std::move(open)]() -> Routine {
+        co_await Until([menu] { return !menu->IsChanging(); });
+        const std::string screen = menu->CurrentMenuState();
+        co_await Until([&] { return IsMenuQuiet() || menu->CurrentMenuState() != screen; });
+        if (menu->CurrentMenuState() == screen)
+            open();
+    });
 }
