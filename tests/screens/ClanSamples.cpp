@@ -46,8 +46,8 @@ void JoinSampleClan() {
     const DateTime tomorrow = Time::UtcNow().AddSeconds(70'000);
     me.Clan = SampleClan();
     me.Clan->QuestData = {{{ClanQuestType::DAILY, "CLAN_FINISH_X_RACES"}, {ClanQuestType::WEEKLY, "CLAN_X_WINS"}},
-                          {{ClanQuestType::DAILY, 12}, {ClanQuestType::WEEKLY, 28}},
-                          {{ClanQuestType::DAILY, 35}, {ClanQuestType::WEEKLY, 28}},
+                          {{ClanQuestType::DAILY, 7}, {ClanQuestType::WEEKLY, 10}},
+                          {{ClanQuestType::DAILY, 10}, {ClanQuestType::WEEKLY, 10}},
                           {{ClanQuestType::DAILY, tomorrow}, {ClanQuestType::WEEKLY, tomorrow}}};
     me.PendingTeamWeeklyReward = "clanWeeklyChest";
     me.Clan->Members.push_back({.UserId = me.Id,
@@ -108,7 +108,8 @@ void OpenHome() {
 
 void OpenHomeAfterSeason() {
     JoinSampleClan();
-    User::Me()->PendingTeamSeasonChest = "seasonChest2";
+    User::Me()->PendingTeamSeasonChest = "seasonChest3";
+    User::Me()->PendingTeamWeeklyReward.clear();
     MenuStateController::OpenMenu("CLAN_MENU");
 }
 
