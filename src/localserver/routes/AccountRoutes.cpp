@@ -78,7 +78,8 @@ Json Login(Call& call) {
     std::string guid = login["UserGuid"].AsText();
     std::optional<int> id = players.IdOf(guid);
     if (!id) {
-        Require(call.world.newAccounts.Admit(call.request.peerAddress, call.now), "Too many new players come from there");
+        Require(call.world.newAccounts.Admit(call.request.peerAddress, call.now),
+                "Too many new players come from there");
         guid = Codes::NewUuid();
         id = players.Create(call.world.newPlayer, guid);
         call.Player(*id).Created = call.now;
