@@ -165,11 +165,11 @@ void ReportGraphicsError() {
         Log::Error(fmt::format("The graphics library reports the error {:#x}", error));
 }
 
-/// A window that lies behind others may be shown at any pace.
+/// A window that lies behind others may be shown at any pace, and so may what covers a rehearsal.
 void NoteFrameTime() {
     const auto now = std::chrono::steady_clock::now();
     const std::chrono::duration<double> taken = now - std::exchange(drawing->lastFrame, now);
-    if (Device::HasFocus())
+    if (Device::HasFocus() && !drawing->isBusyRehearsing)
         drawing->sceneScale.Note(taken.count(), Screen::FrameRate());
 }
 
