@@ -8,9 +8,11 @@
 
 #include <gmock/gmock.h>
 
+#include <numeric>
+
 namespace {
 
-using testing::ElementsAre, testing::IsEmpty;
+using testing::ElementsAre, testing::IsEmpty, testing::Lt, testing::SizeIs;
 
 /// Two people, of whom the first also drives a bot, and a third who has left.
 enum Member : MemberId { Master = 1, Guest, Bot, Gone };
@@ -69,6 +71,9 @@ TEST_F(WeaponReports, ABlastHitsEachKartOnce) {
     EXPECT_THAT(Hits(Master, Item(Master, 1), "EMP", {Guest}), ElementsAre(Guest));
     EXPECT_THAT(Hits(Master, Item(Master, 1), "EMP", {Guest, Bot}), ElementsAre(Bot));
     EXPECT_THAT(Hits(Master, Item(Master, 1), "EMP", {Guest}), IsEmpty());
+    std::vector<MemberId> strangers(1000);
+    std::iota(strangers.begin(), strangers.end(), 1000);
+    EXPECT_THAT(Hits(Master, Item(Master, 1), "EMP", strangers), SizeIs(Lt(100)));
 }
 
 TEST_F(WeaponReports, WhoeverIsHitIsBelieved) {

@@ -31,6 +31,12 @@ MemberId OwnerOf(int64_t itemId) {
 
 } // namespace
 
+// A peer may name karts that there aren't, which must not fill the memory.
+bool WeaponReferee::Item::Hits(MemberId member) {
+    constexpr size_t mostKarts = 64;
+    return hit.size() < mostKarts && hit.insert(member).second;
+}
+
 int WeaponReferee::UsesOf(std::string_view weapon) {
     constexpr std::string_view triple[] = {WeaponIds::tripleBoost, WeaponIds::tripleRocket, WeaponIds::tripleMine};
     return IsAmong(triple, weapon) ? 3 : 1;
@@ -53,7 +59,8 @@ bool WeaponReferee::HasReachedBox(MemberId member, double now) {
 }
 
 void WeaponReferee::Give(MemberId member, std::string weapon) {
-    given[member][weapon] += UsesOf(weapon);
+    const int uses = UsesOf(weapon);
+    given[{member, std::move(weapon)}] += uses;
 }
 
 bool WeaponReferee::Judge(RemoteCall& call, const Drives& drives) {
@@ -82,8 +89,8 @@ bool WeaponReferee::JudgeUse(const RemoteCall& call, const Drives& drives) {
 }
 
 bool WeaponReferee::Spend(MemberId owner, const std::string& weapon) {
-    if (int& uses = given[owner][weapon]; uses > 0) {
-        --uses;
+    if (const auto uses = given.find({owner, weapon}); uses != given.end() && uses->second > 0) {
+        --uses->second;
         return true;
     }
     // Somebody else's blast may have cleared a bomb away before it went off. Its owner may then throw it again.
@@ -110,7 +117,7 @@ bool WeaponReferee::JudgeHits(RemoteCall& call, const Drives& drives) {
     // Nobody is hurt by what a game tells of its own karts: they hit hazards, too, which have no item.
     PackedList hit;
     for (const MemberId member : told)
-        if (drives(member) || (mayHitOthers && item->second.hit.insert(member).second))
+        if (drives(member) || (mayHitOthers && item->second.Hits(member)))
             hit.emplace_back(member);
     if (isOwners && weapon == WeaponIds::bomb)
         items.erase(item);

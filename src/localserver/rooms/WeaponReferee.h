@@ -29,6 +29,9 @@ public:
 private:
     /// What a use has put into the world.
     struct Item {
+        /// Whether it hits this kart for the first time.
+        bool Hits(MemberId member);
+
         std::string weapon;
         std::set<MemberId> hit;
     };
@@ -40,6 +43,6 @@ private:
 
     std::map<MemberId, double> nextBoxes;
     /// Weapons that a member has been given, with the uses that are left.
-    std::map<MemberId, std::map<std::string, int>> given;
+    std::map<std::pair<MemberId, std::string>, int> given;
     std::map<int64_t, Item> items;
 };
