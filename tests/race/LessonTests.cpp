@@ -8,6 +8,7 @@
 #include "kart/physics/DriftController.h"
 #include "kart/physics/KartBoostController.h"
 #include "kart/physics/KartResetController.h"
+#include "race/results/ResultsController.h"
 #include "race/tutorials/Lessons.h"
 #include "race/tutorials/SlowMotionArea.h"
 #include "race/tutorials/TutorialHelper.h"
@@ -93,6 +94,28 @@ protected:
         ASSERT_TRUE(RunUntil([] { return !Display::Piece("Panel")->ActiveSelf(); }, 1));
     }
 
+    /// Each is obeyed for a moment, until so much of a lap is done.
+    static void FollowTheArrows(float progress) {
+        const float goal = TestRace::OwnKart()->GetRaceProgress() + progress;
+        for (int look = 0; look < 600 && TestRace::OwnKart()->GetRaceProgress() < goal; ++look) {
+            Input::FeedKey(Key::Left, Display::Piece("TurnLeft")->ActiveSelf());
+            Input::FeedKey(Key::Right, Display::Piece("TurnRight")->ActiveSelf());
+            Frames(15);
+        }
+        EXPECT_GE(TestRace::OwnKart()->GetRaceProgress(), goal);
+        Input::FeedKey(Key::Left, false);
+        Input::FeedKey(Key::Right, false);
+    }
+
+    /// In each frame: presses what the start or an open panel waits for.
+    static void Obey() {
+        Input::FeedKey(Key::Space, !RaceController::Instance()->HasStarted() && Time::Frame() % 2 == 0);
+        Input::FeedKey(Key::Enter, Time::scale == 0 && Time::Frame() % 2 == 0);
+    }
+    bool ObeyUntil(const Function<bool()>& condition) {
+        return DriveUntil([&] { return Obey(), condition(); });
+    }
+
     void DriveToTheFirstWeapon() {
         ReadPanel("Controls");
         ASSERT_TRUE(DriveUntil([] { return TestRace::OwnKart()->GetRaceProgress() > 0.9f; }));
@@ -139,15 +162,7 @@ TEST_F(Lessons, LeadBackToTheRoadWhoHasDoneNothingOrTheWrongThing) {
         Frames(1500);
         Look(holdsLeft ? "Lost" : "Stuck");
 
-        // Each arrow is obeyed for a moment.
-        const float goal = TestRace::OwnKart()->GetRaceProgress() + 0.3f;
-        for (int look = 0; look < 600 && TestRace::OwnKart()->GetRaceProgress() < goal; ++look) {
-            Input::FeedKey(Key::Left, Display::Piece("TurnLeft")->ActiveSelf());
-            Input::FeedKey(Key::Right, Display::Piece("TurnRight")->ActiveSelf());
-            Frames(15);
-        }
-        EXPECT_GE(TestRace::OwnKart()->GetRaceProgress(), goal);
-        Input::FeedKey(Key::Right, false);
+        FollowTheArrows(0.3f);
     }
 }
 
@@ -234,7 +249,7 @@ TEST_F(Lessons, TurnTheSecondLapsFirstDriftIntoABoost) {
 TEST_F(Lessons, ExplainTheBoltsBeforeTheFirstAndTheBatteryAfterIt) {
     Load(LessonRace::lightning);
     ASSERT_TRUE(DriveUntil([] { return Tells("TUTORIAL_LIGHTNING_DESC"); }));
-    DriveUntil([] { return false; }, 2);
+    DriveUntil([] { return false; }, 1.5);
     EXPECT_LT(Time::scale, 0.5f);
     EXPECT_EQ(Display::Piece("RowVignette")->Get<CanvasGroup>()->alpha, 1);
     Look("Bolts");
@@ -302,6 +317,21 @@ TEST_P(SlowBeginner, GetsThroughEachLessonByTouchAndOntoThePodium) {
 
 INSTANTIATE_TEST_SUITE_P(FirstCup, SlowBeginner, testing::Range(0, 4));
 
+TEST_F(Lessons, LeaveTheLastTwoRacesToBeLostByWhoDrivesInCirclesAtFirst) {
+    std::vector<int> places;
+    for (int race = 0; race < 4; ++race) {
+        Load(race);
+        const auto driveOn = [&] {
+            TestRace::OwnKart()->GetCurrentTotalTime() < 45 ? driver->Hold(-1) : driver->Drive();
+            Obey();
+            return HasFinished();
+        };
+        ASSERT_TRUE(RunUntil(driveOn, 300));
+        places.push_back(ResultsController::GetLatestPlayerPlacement());
+    }
+    EXPECT_THAT(places, ElementsAre(1, 1, 2, 3));
+}
+
 TEST_F(Lessons, OutliveAResetAndComeAgainWhenTheRaceDoes) {
     const auto holdRestart = [] {
         const Ref<LapCheck> kart = TestRace::OwnKart();
@@ -319,19 +349,12 @@ TEST_F(Lessons, OutliveAResetAndComeAgainWhenTheRaceDoes) {
                  {LessonRace::lightning, "TUTORIAL_LIGHTNING_DESC", "TUTORIAL_LIGHTNING_DESC"}};
     for (const auto& [race, first, interrupted] : cases) {
         SCOPED_TRACE(race);
-        const auto obeyUntil = [&](const Function<bool()>& condition) {
-            return DriveUntil([&] {
-                Input::FeedKey(Key::Space, !RaceController::Instance()->HasStarted() && Time::Frame() % 2 == 0);
-                Input::FeedKey(Key::Enter, Time::scale == 0 && Time::Frame() % 2 == 0);
-                return condition();
-            });
-        };
         panels.clear();
         Load(race);
-        ASSERT_TRUE(obeyUntil([&] { return Tells(interrupted); }));
+        ASSERT_TRUE(ObeyUntil([&] { return Tells(interrupted); }));
         holdRestart();
-        EXPECT_TRUE(obeyUntil([&] { return Time::scale == 1 && !IsDark() && !Tells(interrupted); }));
-        ASSERT_TRUE(obeyUntil(HasFinished));
+        EXPECT_TRUE(ObeyUntil([&] { return Time::scale == 1 && !IsDark() && !Tells(interrupted); }));
+        ASSERT_TRUE(ObeyUntil(HasFinished));
         EXPECT_LE(panels.size(), 1u);
 
         UIController::Instance()->RestartButton();
