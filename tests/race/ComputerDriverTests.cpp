@@ -6,8 +6,11 @@
 #include "race/ai/AIPathDef.h"
 #include "race/ai/Autopilot.h"
 #include "race/ai/KartAIController.h"
+#include "race/menus/SinglePlayerMenuController.h"
 #include "support/GameTest.h"
 #include "support/TestRace.h"
+
+#include <ranges>
 
 namespace {
 
@@ -86,6 +89,21 @@ TEST_F(ComputerDrivers, SpeedUpBehindTheirPlaceAndWaitAheadOfIt) {
     const float level = topSpeedWanting(karts[1]->GetDistanceToPlayer());
     EXPECT_NEAR(topSpeedWanting(-200) / level, 1.25, 0.001);
     EXPECT_NEAR(topSpeedWanting(200) / level, 0.5, 0.001);
+}
+
+TEST_F(ComputerDrivers, GetBetterKartsWhereMoreDifficultyIsChosen) {
+    const auto upgradesAt = [](int difficulty) {
+        SinglePlayerMenuController::settings = {.difficulty = difficulty};
+        TestRace::Load(TestRace::Short(7));
+        float sum = 0;
+        for (const Ref<LapCheck>& kart : TestRace::Karts() | std::views::drop(1))
+            sum += kart->Get<KartAIController>()->GetAIDef()->kartUpgrades;
+        return sum / 7;
+    };
+    const float easy = upgradesAt(0), medium = upgradesAt(1), hard = upgradesAt(2);
+    EXPECT_NEAR(easy, 0.5, 0.1);
+    EXPECT_GT(medium, easy + 0.1);
+    EXPECT_GT(hard, medium + 0.1);
 }
 
 TEST_F(ComputerDrivers, TakeLanesBetweenTheRacingLineAndItsMirrorImage) {

@@ -43,6 +43,7 @@
 #include "race/ghosts/GhostPlayer.h"
 #include "race/ghosts/GhostRecorder.h"
 #include "race/goals/RaceGoalManager.h"
+#include "race/menus/SinglePlayerMenuController.h"
 #include "race/ui/UIController.h"
 #include "social/leaderboards/HighscoreItem.h"
 #include "social/profile/PlayerNameController.h"
@@ -132,6 +133,13 @@ void SlowDownEasiestBot(const Cars& cars) {
     const auto easiest =
         std::ranges::min_element(bots, {}, [](const auto& bot) { return bot->GetAIDef()->difficulty; });
     (*easiest)->UpdateBotSpeedMultiplier(Random::rules.Float(0.94f, 1));
+}
+
+/// Of rivals that no server tells of. In a single race the player has chosen it.
+float LevelOfOfflineBots() {
+    constexpr float levels[] = {0.5f, 0.75f, 1};
+    const std::optional<SinglePlayerSettings>& settings = SinglePlayerMenuController::settings;
+    return levels[IsGameType(GameType::SINGLE_PLAYER) && settings ? settings->difficulty : 0];
 }
 
 void ActivateOwnParts() {
@@ -286,7 +294,7 @@ void KartSpawner::PositionKart(int slot, SceneObject& kart) {
 
 void KartSpawner::CreateMatchmakingBot(SceneObject& kart, const Json* botData) {
     const float baseFactor = User::Me()->BotDifficulty;
-    float speedMultiplier = 1, variance = 0.1f, level = 0.5f;
+    float speedMultiplier = 1, variance = 0.1f, level = LevelOfOfflineBots();
     if (botData) {
         const auto bot = Read<SharedLeagueBot>(*botData);
         const League& league = LeagueManager::Instance()->GetLeague(bot.averageRank);
