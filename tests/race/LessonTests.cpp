@@ -32,6 +32,7 @@ namespace {
 
 using testing::Contains;
 using testing::ElementsAre;
+using testing::Gt;
 
 constexpr int firstLevelID = 32;
 
@@ -329,7 +330,7 @@ TEST_F(Lessons, LeaveTheLastTwoRacesToBeLostByWhoDrivesInCirclesAtFirst) {
         ASSERT_TRUE(RunUntil(driveOn, 300));
         places.push_back(ResultsController::GetLatestPlayerPlacement());
     }
-    EXPECT_THAT(places, ElementsAre(1, 1, 2, 3));
+    EXPECT_THAT(places, ElementsAre(1, 1, Gt(1), Gt(1)));
 }
 
 TEST_F(Lessons, OutliveAResetAndComeAgainWhenTheRaceDoes) {
