@@ -9,6 +9,8 @@
 #include "progression/pass/ZestPassSkipPopupController.h"
 #include "services/store/Purchaser.h"
 #include "support/MenuTest.h"
+#include "support/TestRace.h"
+#include "ui/menu/MenuStateController.h"
 #include "ui/popups/PopupManager.h"
 #include "ui/popups/TopLayer.h"
 
@@ -96,6 +98,15 @@ TEST_F(Offers, ABoughtBundleIsShownAndNoLongerOffered) {
     EXPECT_EQ(OpenPopupName(), "");
     EXPECT_FALSE(Shown("Offers/StarterBundle"));
     EXPECT_THAT(told, ElementsAre(prefix + "bundle_starter", prefix + "bundle_starter"));
+}
+
+TEST_F(Offers, TheyAreForgottenByWhoRacesMeanwhile) {
+    EnterHome();
+    OfferController::Instance()->CheckBundles();
+    MenuStateController::OpenMenu("START_SINGLE_RACE");
+    TestRace::AwaitGrid();
+    Frames(60);
+    EXPECT_EQ(OpenPopupName(), "");
 }
 
 TEST_F(Offers, PartsForAKartAreShownWhenTheStoreReportsThem) {

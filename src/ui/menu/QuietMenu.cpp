@@ -10,8 +10,9 @@
 #include "ui/tutorial/MenuTutorialController.h"
 
 bool AreRewardsFlying() {
-    return ProfileItem::AreTrophiesFlying() || CurrencyAnimationController::Instance()->IsCounting() ||
-           FlyIn::IsAnyFlying();
+    // Only the menu has counters, and whoever waits for them may be in a race by now.
+    const Ref<CurrencyAnimationController>& counters = CurrencyAnimationController::Instance();
+    return ProfileItem::AreTrophiesFlying() || (counters && counters->IsCounting()) || FlyIn::IsAnyFlying();
 }
 
 bool IsMenuQuiet() {
