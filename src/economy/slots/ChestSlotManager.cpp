@@ -199,8 +199,9 @@ void ChestSlotManager::StartUnlocking(int chestId) {
 void ChestSlotManager::OnStartAnswered(int chestId, bool succeeded) {
     // A server that is away has been asked several times by now.
     claiming = !succeeded && OnlineChecker::IsBackendAvailable() && TakeRetry();
-    if (succeeded) {
+    if (!claiming)
         requestRetriesLeft = maxRequestRetries;
+    if (succeeded) {
         MenuTutorialController::Instance()->CheckLeagueReminderTutorial();
     } else if (claiming) {
         const auto retry = [self = Ref(this), chestId] {
