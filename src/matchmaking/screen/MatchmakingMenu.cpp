@@ -3,7 +3,6 @@
 #include "backend/client/OnlineChecker.h"
 #include "backend/data/Shared.h"
 #include "core/Menus.h"
-#include "core/Phrases.h"
 #include "engine/base/Random.h"
 #include "engine/describe/Description.h"
 #include "engine/documents/Texts.h"
@@ -91,8 +90,8 @@ void MatchmakingMenu::OnFrame() {
     MatchMakingTime += Time::Delta();
     if (matchFound || !matchmakingRoot->ActiveSelf())
         return;
-    text->SetText(Texts::Of("MATCHMAKING_UI_SEARCH") + "\n" +
-                  Phrases::Labelled(Texts::Of("MATCHMAKING_UI_QUEUE"), fmt::format("{:.2f}", MatchMakingTime)));
+    text->SetText(fmt::format("{}\n{} {:.2f}", Texts::Of("MATCHMAKING_UI_SEARCH"), Texts::Of("MATCHMAKING_UI_QUEUE"),
+                              MatchMakingTime));
 
     GameHelper& game = *GameHelper::Instance();
     const bool awaitsGrid = game.IsMultiplayerRoom() && game.GetRoom()->HasJoinedRoom &&
