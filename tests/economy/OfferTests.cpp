@@ -133,6 +133,10 @@ TEST_F(Offers, ThePassIsBoughtAndItsTiersSkipped) {
     EXPECT_TRUE(ZestPassManager::IsZestPassActive());
     const int tier = ZestPassManager::Instance()->GetCurrentZestPassTier();
     EXPECT_GE(tier, 9);
+    Open("MULTIPLAYER");
+    const int tokens = ZestPassManager::Instance()->GetTokenAmount();
+    EXPECT_EQ(TextOf("Goals/Pass/Tokens"), ZestPassManager::Instance()->GetStretch(tokens).TextOf(tokens))
+        << "only what was earned flies in";
 
     PopupManager::Instance()->OpenPopup(ZestPassSkipPopupController::popupName);
     Frames(2);

@@ -102,6 +102,9 @@ void ZestPassManager::OnDisable() {
 void ZestPassManager::OnSuccessfulPurchase(const StoreProduct& product) {
     LocalNotificationSender::Instance()->ScheduleZestPassTokensAvailableNotification();
     LocalNotificationSender::Instance()->ScheduleZestPassTokensFullNotification();
+    // Tokens that come with it weren't earned, so they don't fly in later.
+    if (Purchaser::IsZestPass(product.id))
+        User::Me()->CacheEarnedZestPassToken();
     if (Purchaser::IsZestPass(product.id) && LevelManager::Instance()->IsMainMenu()) {
         PopupManager::Instance()->ClosePopup(true);
         MenuStateController::OpenMenu(ZestPassPurchaseMenuController::menuState);
