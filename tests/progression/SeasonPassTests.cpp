@@ -3,6 +3,7 @@
 #include "localserver/store/ServerWorld.h"
 #include "progression/pass/ZestPassManager.h"
 #include "progression/pass/ZestPassReward.h"
+#include "support/Display.h"
 #include "support/HubTest.h"
 #include "support/LossyLine.h"
 
@@ -163,6 +164,26 @@ TEST_F(SeasonPass, TokensOfARaceFlyToTheHomeScreensButton) {
     EXPECT_EQ(TextOf("Goals/Pass/Tokens"), ProgressTo(1, 0));
     EXPECT_TRUE(RunUntil([&] { return TextOf("Goals/Pass/Tokens") == ProgressTo(2, won); }));
     EXPECT_TRUE(AwaitMark(true));
+}
+
+TEST_F(SeasonPass, TokensThatComeAfterTheScreenWasLeftFlyInAtHome) {
+    Begin(1, [](Account& player) { player.hidden.passClaims = {1}; });
+    ChangePlayer([](Account& player) {
+        QuestData::QuestSlot& quest = player.QuestData.Quests.at(1).at(0);
+        quest.Progress = quest.TargetProgress;
+        quest.ZestPassExclusive = false;
+    });
+    Refresh();
+    Open(passScreen);
+    StopServer();
+    Tap(Shown("Challenge/Claim"));
+    Display::Press(Key::Escape);
+    EXPECT_EQ(Open("MULTIPLAYER"), "MULTIPLAYER");
+    StartServer();
+    ASSERT_TRUE(RunUntilReally([] { return User::Me()->GetBalance("zestPassToken") > 0; }));
+    const std::string reached = ProgressTo(1, User::Me()->GetBalance("zestPassToken"));
+    EXPECT_TRUE(RunUntil([&] { return TextOf("Goals/Pass/Tokens") == reached; }));
+    EXPECT_THAT(TakeErrors(), testing::Each(testing::HasSubstr("No connection")));
 }
 
 TEST_F(SeasonPass, TheNextSeasonBringsItsOwnAndNamesWhatWasLeftBehind) {

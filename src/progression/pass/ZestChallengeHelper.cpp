@@ -80,7 +80,8 @@ void ZestChallengeHelper::SendClaim() {
         // By now the row may be hidden, or show another challenge.
         if (const Ref<ZestPassTokenAnimation> flight = self->InParents<ZestPassTokenAnimation>())
             flight->FlyTokens(self->tokenAnimationTarget->transform->Position());
-        if (const Ref<ZestPassMenuController> pass = self->InParents<ZestPassMenuController>(); pass && succeeded)
+        const Ref<ZestPassMenuController> pass = self->InParents<ZestPassMenuController>();
+        if (succeeded && pass && pass->IsActiveAndEnabled())
             pass->InChildren<ZestPassTabGroup>()->GoToNewRewards();
     });
 }

@@ -49,7 +49,8 @@ Routine ZestPassTokenAnimation::StartLater() {
 
 void ZestPassTokenAnimation::FlyTokens(Vec3 from) {
     constexpr int mostTokens = 12;
-    if (!ZestPassManager::Instance()->ZestPassEnabled())
+    // On a screen that has been left they would land unseen. Home shows them.
+    if (!IsActiveAndEnabled() || !ZestPassManager::Instance()->ZestPassEnabled())
         return;
     const int tokensBefore = User::CachedEarnedZestPassTokens, freeBefore = User::CachedZestPassFreeTokens;
     const int tokens = ZestPassManager::Instance()->GetTokenAmount();
