@@ -374,6 +374,9 @@ TEST_F(FirstLogin, NoOtherServerIsShownTheGuid) {
     EXPECT_TRUE(at("192.0.2.3") && !ServerAccounts::IsUnsure());
     ServerAccounts::Select("127.0.0.1", homeId);
     EXPECT_EQ(Backend::Instance()->UserGuid(), guid) << "at home it doesn't matter";
+    Settings::Set("ACCOUNT_SERVER", "here:" + homeId + ":digest");
+    ServerAccounts::Select("127.0.0.1", homeId);
+    EXPECT_EQ(Backend::Instance()->UserGuid(), guid) << "nor if 0.1.0 has stored it there";
 }
 
 using EconomyCalls = PlayerTest;

@@ -73,6 +73,13 @@ void BringOver(const std::string& unguarded, const std::string& server) {
     Settings::Remove(from);
 }
 
+/// Until 0.2.0 the secret counted at home, too, and the account may still be stored with it.
+void TakeOffSecret(const std::string& server) {
+    if (Settings::Text(currentServerKey).starts_with(server + ":") &&
+        !Settings::Has(std::string(asidePrefix) + server))
+        Settings::Set(currentServerKey, server);
+}
+
 bool HasAccountAt(const std::string& server) {
     constexpr std::string_view guidKey = "PLAYER_GUID";
     return Settings::Text(currentServerKey) == server
@@ -106,7 +113,9 @@ bool ServerAccounts::Select(const std::string& host, const std::string& id) {
         BringOver(unguarded, server);
     }
     unsure.reset();
-    if (!isHere)
+    if (isHere)
+        TakeOffSecret(server);
+    else
         server = AtAddress(host, id, server);
     const std::string earlier = Settings::Text(currentServerKey);
     if (server == earlier)
