@@ -179,6 +179,15 @@ TEST_F(ClanScreens, AReplyThatComesLateTakesNobodyAlong) {
     ASSERT_TRUE(RunUntilReally([] { return !Backend::Instance()->IsLoggingIn; }));
     EXPECT_EQ(Settle(), "GARAGE");
     EXPECT_EQ(OpenPopupName(), "");
+
+    // Nor does it wait for ever, where the screen has changed by itself.
+    PopupManager::Instance()->OpenPopup("Profile");
+    StopServer();
+    PressInPopup("Invitations");
+    EXPECT_EQ(Open("MULTIPLAYER"), "MULTIPLAYER");
+    ASSERT_TRUE(RunUntilReally([] { return !Backend::Instance()->IsLoggingIn; }));
+    Settle();
+    EXPECT_EQ(OpenPopupName(), "");
     TakeErrors();
 }
 

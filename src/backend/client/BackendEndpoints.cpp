@@ -211,7 +211,10 @@ HttpCallback Backend::WithPopup(HttpCallback callback, std::string errorMessage,
         if (request.IsSuccess()) {
             PopupManager::Instance()->EndWaiting();
         } else if (!request.IsResendPending) {
-            if (!place.IsLeft())
+            // The screen may have changed beneath the popup, which nobody could close with a mouse.
+            if (place.IsLeft())
+                PopupManager::Instance()->EndWaiting();
+            else
                 PopupManager::Instance()->ErrorPopup(errorMessage);
             Log::Error(request.Response());
         }
