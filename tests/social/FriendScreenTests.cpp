@@ -127,6 +127,12 @@ TEST_F(FriendScreens, WhoWasDeclinedCanStillBeAskedFromHisProfile) {
     ASSERT_TRUE(Within(12, [] { return bool(Shown("RequestRow/Decline")); }));
     PressInPopup("RequestRow/Decline");
     EXPECT_FALSE(Shown("RequestRow"));
+    StopServer();
+    ProfileMenuController::FetchAndShow(ben);
+    Display::Press(Key::Escape);
+    StartServer();
+    EXPECT_FALSE(Within(3, [] { return OpenPopupName() == "Profile"; })) << "nobody waits for it any more";
+    TakeErrors();
     ProfileMenuController::FetchAndShow(ben);
     ASSERT_TRUE(AwaitPopup("Profile"));
     PressInPopup("Profile/AddFriend");

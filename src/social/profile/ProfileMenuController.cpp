@@ -122,8 +122,10 @@ void ProfileMenuController::FetchAndShow(int userId, std::function<void(bool)> o
     PopupManager::Instance()->WaitingPopup(Texts::Of("WAITINGPOPUP_PROFILE_LOADING"),
                                            Texts::Of("WAITINGPOPUP_SERVER_BUSY"));
     const auto onReply = [onProfileClose = std::move(onProfileClose)](const HttpRequest& reply) {
-        // The lobby's race may have begun meanwhile.
-        if (reply.IsResendPending || !LevelManager::Instance()->IsMainMenu())
+        if (reply.IsResendPending)
+            return;
+        // The player may have closed it, or the lobby's race have begun meanwhile.
+        if (!PopupManager::Instance()->EndWaiting() || !LevelManager::Instance()->IsMainMenu())
             return;
         if (const auto user = reply.IsSuccess() ? JsonExtensions::ParseJson<User>(reply.Response()) : std::nullopt)
             SetUser(std::make_shared<User>(*user), onProfileClose);
