@@ -75,8 +75,7 @@ void BringOver(const std::string& unguarded, const std::string& server) {
 
 /// Until 0.2.0 the secret counted at home, too, and the account may still be stored with it.
 void TakeOffSecret(const std::string& server) {
-    if (Settings::Text(currentServerKey).starts_with(server + ":") &&
-        !Settings::Has(std::string(asidePrefix) + server))
+    if (Settings::Text(currentServerKey).starts_with(server + ":") && !Settings::Has(std::string(asidePrefix) + server))
         Settings::Set(currentServerKey, server);
 }
 
