@@ -259,7 +259,7 @@ TEST_F(ClanScreens, AFormComesBackAsItWasWhenSomethingHasComeBetween) {
         PressInPopup("Buttons/Create");
         EXPECT_TRUE(RunUntilReally([&] { return OpenPopupName() == popup; })) << popup;
         Frames(20);
-        Display::Press(Key::Escape);
+        Display::Answer(Key::Escape);
         Frames(20);
         EXPECT_EQ(OpenPopupName(), "CreateClanPopup");
         EXPECT_THAT(TextOf("Colour/Value"), testing::StartsWith("2/")) << popup;

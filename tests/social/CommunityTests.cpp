@@ -53,7 +53,7 @@ TEST_F(Community, InvitesAPlayerOnceAndGivesAChestToWhoComesBack) {
     Shown("COMMUNITY")->Get<Button>()->clicked.Raise();
     Frames(20);
     ASSERT_EQ(OpenPopupName(), "TextPopup");
-    Display::Press(Key::Enter);
+    Display::Answer(Key::Enter);
     EXPECT_FALSE(HasClaimed());
     Device::focusRegained.Raise();
     ASSERT_TRUE(RunUntilReally([&] { return HasClaimed(); }));

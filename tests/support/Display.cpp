@@ -39,6 +39,12 @@ void Display::Press(Key key) {
     }
 }
 
+void Display::Answer(Key key) {
+    constexpr int framesToRead = 25;
+    TestEngine::Frames(framesToRead);
+    Press(key);
+}
+
 Ref<SceneObject> Display::Piece(std::string_view name) {
     return UIController::Instance()->object->Find(name);
 }

@@ -49,6 +49,11 @@ protected:
         return Settle();
     }
 
+    static std::string BackFromPopup() {
+        Display::Answer(Key::Escape);
+        return Settle();
+    }
+
     static std::string Back() {
         Display::Press(Key::Escape);
         return Settle();
@@ -173,29 +178,29 @@ TEST_F(MainMenu, BackClosesAPopupFirstButNeverAForcedOne) {
     Enter();
     Open("SINGLE_RACE");
     Dialogs().TextPopup("With a close button", "Note");
-    EXPECT_EQ(Back(), "SINGLE_RACE");
+    EXPECT_EQ(BackFromPopup(), "SINGLE_RACE");
     EXPECT_FALSE(Dialogs().IsPopupActive());
     Dialogs().WaitingPopup("Without one", "Note");
-    EXPECT_EQ(Back(), "SINGLE_RACE");
+    EXPECT_EQ(BackFromPopup(), "SINGLE_RACE");
     EXPECT_FALSE(Dialogs().IsPopupActive());
     Dialogs().TextPopup("Forced", "Note")->ForcedPopup(false, true);
-    EXPECT_EQ(Back(), "SINGLE_RACE");
+    EXPECT_EQ(BackFromPopup(), "SINGLE_RACE");
     EXPECT_TRUE(Dialogs().IsPopupActive());
 }
 
 TEST_F(MainMenu, AsksBeforeItQuitsWithBothAnswersWhateverWasShownBefore) {
     Enter();
     Dialogs().TextPopup("Message", "")->EnableCloseButton(false).SetOkButtonText("Thanks");
-    Display::Press(Key::Enter);
+    Display::Answer(Key::Enter);
     Back();
     EXPECT_TRUE(Dialogs().CurrentOpenPopup()->closeButton->ActiveSelf());
     EXPECT_FALSE(Display::Shows("Thanks"));
-    Back();
+    BackFromPopup();
     EXPECT_FALSE(Dialogs().IsPopupActive());
     EXPECT_FALSE(Program::IsEndRequested());
 
     Back();
-    Display::Press(Key::Enter);
+    Display::Answer(Key::Enter);
     EXPECT_TRUE(Program::IsEndRequested());
     EXPECT_EQ(Menu().CurrentMenuState(), "MULTIPLAYER");
 }

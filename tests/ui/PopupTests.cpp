@@ -3,6 +3,7 @@
 #include "engine/input/InputFeed.h"
 #include "engine/interface/Graphic.h"
 #include "engine/interface/Ui.h"
+#include "engine/interface/controls/Button.h"
 #include "engine/interface/text/Text.h"
 #include "engine/time/Time.h"
 #include "progression/quests/QuestItemHelper.h"
@@ -33,8 +34,7 @@ TEST_F(Popups, OneTakesThePlaceOfAnotherEvenWhileTheGameStandsStill) {
     for (const Key key : {Key::Enter, Key::Escape}) {
         popups.InputPopup("Third", "Name", [&](std::optional<std::string> typed) { answers.push_back(typed); });
         Input::FeedText("Ada");
-        Frames(2);
-        Display::Press(key);
+        Display::Answer(key);
     }
     EXPECT_THAT(answers, testing::ElementsAre("Ada", std::nullopt));
     Frames(15);
@@ -72,7 +72,7 @@ TEST_F(Popups, AForcedOneAnswersButStaysUntilAllAreForgotten) {
     PopupManager& popups = *PopupManager::Instance();
     std::vector<bool> answers;
     popups.TextPopup("Update", "Note", [&](bool ok) { answers.push_back(ok); })->ForcedPopup(false, false);
-    Display::Press(Key::Escape);
+    Display::Answer(Key::Escape);
     Display::Press(Key::Enter);
     EXPECT_THAT(answers, testing::ElementsAre(true));
     EXPECT_TRUE(popups.IsForcedPopup());
@@ -89,12 +89,32 @@ TEST_F(Popups, OneThatOpensWhileAnotherClosesStaysAndStealsNoAnswer) {
     PopupManager::OnPopupClosed.Add(this, [&](const PopupManager::Popups&) {
         popups.TextPopup("Second", "Note", [&](bool) { answered.push_back("second"); });
     });
-    Display::Press(Key::Enter);
+    Display::Answer(Key::Enter);
     Frames(30);
     EXPECT_THAT(answered, testing::ElementsAre("first"));
     EXPECT_TRUE(popups.IsPopupActiveWithHeaderAndContent("Note", "Second"));
     EXPECT_EQ(popups.CurrentOpenPopup()->okButtonText->GetText(), "OK");
     EXPECT_TRUE(Display::Shows("Second"));
+}
+
+TEST_F(Popups, HearNoKeyThatWasMeantForWhatTheyCover) {
+    std::vector<std::string> answered;
+    const auto open = [&](const std::string& words) {
+        PopupManager::Instance()->TextPopup(words, "Note", [&answered, words](bool) { answered.push_back(words); });
+    };
+    const Ref<SceneObject> screen =
+        CreateFromJson(R"({"use": "Ui/Screen", "children": [{"name": "Ask", "use": "Ui/KeyButton"}]})");
+    screen->Find("Ask")->Get<Button>()->clicked.Add(this, [&] { open("asked for"); });
+
+    open("by itself");
+    for (const Key key : {Key::Escape, Key::Enter})
+        Display::Press(key);
+    EXPECT_THAT(answered, testing::IsEmpty());
+    Display::Answer(Key::Enter);
+    Frames(15);
+    for (int presses = 0; presses < 2; ++presses)
+        Display::Press(Key::Enter);
+    EXPECT_THAT(answered, testing::ElementsAre("by itself", "asked for"));
 }
 
 TEST_F(Popups, QuestsThatWentOnComeFirstThenCompletedOnesThenTheNearest) {

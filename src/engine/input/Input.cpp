@@ -57,6 +57,7 @@ struct State {
     bool gyroscopeOn = false;
     std::optional<Vec3> sensedGravity;
     float keyTilt = 0;
+    double ignoresPressedKeysUntil = 0;
 };
 
 State state;
@@ -117,9 +118,16 @@ void AdvancePointer() {
     state.wheel = std::exchange(state.fed.wheel, 0);
 }
 
+void ForgetPressedKeys() {
+    state.pressed.reset();
+    state.repeated.reset();
+}
+
 void AdvanceKeys() {
     state.pressed = std::exchange(state.fed.pressed, {});
     state.repeated = std::exchange(state.fed.repeated, {});
+    if (Time::RealNow() < state.ignoresPressedKeysUntil)
+        ForgetPressedKeys();
     state.held = state.fed.down | state.pressed;
     state.typed = state.fed.typed;
     state.fed.typed.clear();
@@ -268,6 +276,11 @@ void FeedHover(Vec2 position) {
 
 void FeedGravity(Vec3 down) {
     state.sensedGravity = Normalise(down);
+}
+
+void IgnorePressedKeys(double seconds) {
+    state.ignoresPressedKeysUntil = Time::RealNow() + seconds;
+    ForgetPressedKeys();
 }
 
 void ReleaseAll() {

@@ -28,6 +28,8 @@ void FeedWheel(float notches);
 void FeedHover(Vec2 position);
 /// The readings of a real sensor; from the first one on, keys no longer tilt the screen.
 void FeedGravity(Vec3 down);
+/// Hears of no key that goes down until so many seconds have passed: it was meant for what has just been covered.
+void IgnorePressedKeys(double seconds);
 /// Lets go of everything: a window that has lost the focus isn't told when keys come up.
 void ReleaseAll();
 

@@ -6,8 +6,10 @@
 #include "engine/assets/Content.h"
 #include "engine/describe/Description.h"
 #include "engine/documents/Texts.h"
+#include "engine/input/InputFeed.h"
 #include "engine/interface/Canvas.h"
 #include "engine/interface/Ui.h"
+#include "engine/interface/controls/Button.h"
 #include "engine/interface/controls/TextInput.h"
 #include "engine/interface/text/Text.h"
 #include "engine/time/Time.h"
@@ -23,6 +25,8 @@ namespace {
 
 constexpr float animationTime = 0.18f;
 constexpr float closingTime = 0.23f;
+/// Whoever presses a key before them hasn't seen the popup, unless it was asked for.
+constexpr double secondsToRead = 0.5;
 constexpr Vec3 hiddenScale{1.2f, 1.2f, 1.2f};
 /// Below this time scale the game counts as paused.
 constexpr float pausedTimeScale = 0.1f;
@@ -65,6 +69,8 @@ Ref<PopupController> PopupManager::OpenPopup(const std::string& name, OpenCallba
     Actions().ClearActions();
     if (!LevelManager::Instance()->IsLevel())
         HideProgressedQuests();
+    if (!Button::IsAnswering())
+        Input::IgnorePressedKeys(secondsToRead);
     ShowBackdrop();
 
     if (!popupsDict[name]) {

@@ -8,6 +8,12 @@ void Button::Describe(Description<Button>& d) {
 }
 
 void Button::OnPointerClick(const Pointer&) {
-    if (IsInteractable())
-        clicked.Raise();
+    if (!IsInteractable())
+        return;
+    // Also ends when a listener throws.
+    const struct Work {
+        Work() { ++clicksInWork; }
+        ~Work() { --clicksInWork; }
+    } work;
+    clicked.Raise();
 }
