@@ -18,6 +18,12 @@ protected:
 
     /// Presses what opens a chest in the popup, and goes on until that is empty.
     void OpenChestOf(const char* button) {
+        EmptyChestOf(button);
+        Settle();
+        Frames(30);
+    }
+
+    void EmptyChestOf(const char* button) {
         PressInPopup(button);
         ASSERT_TRUE(AwaitScreen(ChestOpenMenuController::menuState));
         const Ref<ChestOpenMenuController> chest = ChestOpenMenuController::Instance();
@@ -27,8 +33,6 @@ protected:
                 chest->OnClaimButton();
             return !chest->IsActiveAndEnabled();
         }));
-        Settle();
-        Frames(30);
     }
 };
 
@@ -77,6 +81,15 @@ TEST_F(QuestMenu, ComesBackOnceTheHomeScreenHasHadItsSay) {
     ASSERT_EQ(OpenPopupName(), "TextPopup");
     PressInPopup("Ok");
     EXPECT_TRUE(RunUntil([] { return OpenPopupName() == "QuestPopup"; }));
+}
+
+TEST_F(QuestMenu, DoesNotComeBackToWhoHasGoneOnAtOnce) {
+    EnterMenu([](Account& player) { player.QuestData.Quests = {{Quest("BEAT_X", 10, 10)}, {}, {}}; });
+    Tap(Shown("Goals/Quests"));
+    EmptyChestOf("Claim");
+    EXPECT_EQ(Open("SINGLE_RACE"), "SINGLE_RACE");
+    Frames(150);
+    EXPECT_EQ(OpenPopupName(), "");
 }
 
 TEST_F(QuestMenu, ATokenAndAnAdvertisementBringAnotherQuest) {

@@ -9,18 +9,19 @@ namespace {
 
 constexpr const char* questPopup = "QuestPopup";
 
-void ReopenPopup() {
-    if (MenuStateController::Instance()->CurrentMenuState() != ChestOpenMenuController::menuState)
+/// On the screen that it was on, unless the player has gone on meanwhile.
+void ReopenPopup(const std::string& screen) {
+    if (MenuStateController::Instance()->CurrentMenuState() == screen)
         PopupManager::Instance()->OpenPopup(questPopup);
 }
 
-void ReopenAfterChest() {
+void ReopenAfterChest(const std::string& screen) {
     static Listener listener;
     ChestOpenMenuController::onViewClose.Remove(listener);
-    listener = ChestOpenMenuController::onViewClose.Add([](bool toGarage) {
+    listener = ChestOpenMenuController::onViewClose.Add([screen](bool toGarage) {
         ChestOpenMenuController::onViewClose.Remove(listener);
         if (!toGarage)
-            OpenWhenQuiet(ReopenPopup);
+            OpenWhenQuiet([screen] { ReopenPopup(screen); });
     });
 }
 
@@ -28,8 +29,9 @@ void ReopenAfterChest() {
 
 void QuestClaim::Start(const ChestClaim& claim) {
     const bool isInPopup = PopupManager::Instance()->IsPopupActiveWithName(questPopup);
+    const std::string screen = MenuStateController::Instance()->CurrentMenuState();
     if (!claim.Start() || !isInPopup)
         return;
     PopupManager::Instance()->ClosePopup();
-    ReopenAfterChest();
+    ReopenAfterChest(screen);
 }
