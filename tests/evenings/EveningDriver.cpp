@@ -1,6 +1,7 @@
 #include "evenings/EveningDriver.h"
 
 #include "engine/base/Strings.h"
+#include "engine/input/InputFeed.h"
 #include "race/core/RaceController.h"
 #include "support/BlindFire.h"
 #include "support/SloppyDriver.h"
@@ -12,12 +13,13 @@
 namespace {
 
 template<class Driver>
-auto Person(float reactionSeconds, float secondsToFire) {
+auto Person(float reactionSeconds, float secondsToFire, std::shared_ptr<Hand> hand) {
     return [=](Ref<SceneObject> kart) -> Function<void()> {
-        return [driver = Driver(std::move(kart), reactionSeconds), weapon = BlindFire(secondsToFire)] mutable {
-            driver.Drive();
-            weapon.Drive();
-        };
+        return
+            [driver = Driver(std::move(kart), reactionSeconds, hand), weapon = BlindFire(secondsToFire, hand)] mutable {
+                driver.Drive();
+                weapon.Drive();
+            };
     };
 }
 
@@ -27,15 +29,15 @@ bool IsAtTheWheel() {
 
 } // namespace
 
-EveningDriver::EveningDriver(std::string_view who) {
+EveningDriver::EveningDriver(std::string_view who, std::shared_ptr<Hand> hand) {
     const std::vector<std::string_view> words = Split(who, ' ');
     const std::optional<float> reactionSeconds = ParseNumber<float>(words.back());
     if (who == "computer")
         autopilot.emplace("RivalSkills/Regular", Autopilot::Upgrades::OfPlayer);
     else if (words.front() == "thumb" && reactionSeconds)
-        takeWheel = Person<ThumbDriver>(*reactionSeconds, 1.1f);
+        takeWheel = Person<ThumbDriver>(*reactionSeconds, 1.1f, hand);
     else if (words.front() == "sloppy" && reactionSeconds)
-        takeWheel = Person<SloppyDriver>(*reactionSeconds, 2.5f);
+        takeWheel = Person<SloppyDriver>(*reactionSeconds, 2.5f, hand);
     else
         throw std::invalid_argument("nobody drives like \"" + std::string(who) + '"');
 }

@@ -2,17 +2,16 @@
 
 #include "engine/base/Function.h"
 #include "race/ai/Autopilot.h"
+#include "support/Hand.h"
 
 #include <optional>
 #include <string_view>
-
-class SceneObject;
 
 /// Who drives in the races of the evenings: "computer", or a person, as tidy as "thumb 0.2" or as "sloppy 0.3". The
 /// number is the reaction time in seconds.
 class EveningDriver {
 public:
-    explicit EveningDriver(std::string_view who);
+    EveningDriver(std::string_view who, std::shared_ptr<Hand> hand);
 
     /// Before each frame of 0.02 s, in a race or not.
     void Drive();

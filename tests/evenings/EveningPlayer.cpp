@@ -1,7 +1,6 @@
 #include "evenings/EveningPlayer.h"
 
 #include "backend/player/User.h"
-#include "engine/input/InputFeed.h"
 #include "race/core/RaceController.h"
 #include "support/Display.h"
 #include "ui/menu/MenuStateController.h"
@@ -13,7 +12,7 @@
 
 namespace {
 
-constexpr int framesPerSecond = 50, framesBetweenLooks = 25;
+constexpr int framesPerSecond = 50, framesBetweenLooks = 25, framesOfHurry = 7;
 
 bool SaysAny(const Sight& sight, std::initializer_list<std::string_view> texts) {
     return std::ranges::any_of(texts, [&](std::string_view text) { return sight.Says(text); });
@@ -37,6 +36,11 @@ bool IsMarked(const Sight& sight) {
 bool LeadsOn(const Sight& sight) {
     return SaysAny(sight, {"Continue", "Results", "OK", "Got it!", "Menu", "Let’s go!"}) ||
            IsAnyOf(sight, {"NextCard", "GoOn", "MarkSeen"});
+}
+
+/// What comes only on a game's first start.
+bool LeadsIn(const Sight& sight) {
+    return IsAnyOf(sight, {"Switch", "Decline", "Go", "Choose", "StartRace"});
 }
 
 bool Closes(const Sight& sight) {
@@ -99,14 +103,24 @@ std::map<std::string, int> Belongings() {
 
 } // namespace
 
+EveningPlayer::EveningPlayer(std::shared_ptr<Hand> hand, Function<void()> frame)
+    : hand(std::move(hand)), frame(std::move(frame)) {
+    this->hand->frame = this->frame;
+    this->hand->complain = [this](const std::string& trouble) { Complain(trouble); };
+}
+
 void EveningPlayer::Wait(int frames) {
     for (int i = 0; i < frames; ++i)
         frame();
 }
 
 void EveningPlayer::Complain(const std::string& what) {
+    constexpr std::size_t mostComplaints = 10;
     complaints.push_back(
         fmt::format("{}, after {}; {}", what, fmt::join(trail, ", "), fmt::join(Display::Words(), " | ")));
+    // Nobody plays on for ever in a trap.
+    if (complaints.size() > mostComplaints)
+        throw std::runtime_error(fmt::format("{}", fmt::join(complaints, "\n")));
 }
 
 void EveningPlayer::LookAround() {
@@ -125,8 +139,12 @@ void EveningPlayer::LookAround() {
 }
 
 bool EveningPlayer::Press(const Sight& sight) {
-    constexpr int framesOfRest = 5, framesOfTouch = 3, patience = 3 * framesPerSecond;
+    constexpr int framesOfRest = 5, patience = 3 * framesPerSecond;
     constexpr float mostMotion = 2;
+    // A new popup is read first.
+    const Ref<PopupController> popup = PopupManager::Instance()->CurrentOpenPopup();
+    if (std::exchange(lastPopup, popup) != popup && popup)
+        Wait(framesBetweenLooks);
     Vec2 place = sight.pixel;
     for (int waited = 0; waited < patience; waited += framesOfRest) {
         Wait(framesOfRest);
@@ -137,12 +155,15 @@ bool EveningPlayer::Press(const Sight& sight) {
         if (Length(std::exchange(place, again->pixel) - again->pixel) > mostMotion)
             continue;
         trail.push_back(sight.Path());
-        Input::BeginTouch(0, place);
-        Wait(framesOfTouch);
-        Input::EndTouch(0);
+        const bool isPressed = hand->Press(sight.button);
+        const bool pressesOn = isPressed && isInAHurry && !Closes(sight);
+        for (int frames = 0; pressesOn && frames < framesBetweenLooks; frames += framesOfHurry) {
+            Wait(framesOfHurry);
+            hand->PressAgain();
+        }
         Wait(framesBetweenLooks);
         LookAround();
-        return true;
+        return isPressed;
     }
     return false;
 }
@@ -165,7 +186,10 @@ bool EveningPlayer::PressFirst(Wish wish) {
 }
 
 void EveningPlayer::GoOn() {
-    constexpr int patience = 60 * framesPerSecond;
+    constexpr int patience = 60 * framesPerSecond, longestRace = 600 * framesPerSecond;
+    // Haste may have begun another one.
+    for (int frames = 0; RaceController::IsDriving() && frames < longestRace; frames += framesBetweenLooks)
+        Wait(framesBetweenLooks);
     // An advertisement ends by itself, and whoever closes it gets nothing.
     for (int frames = 0; TopLayer::IsOpen() && frames < patience; frames += framesBetweenLooks)
         Wait(framesBetweenLooks);
@@ -283,12 +307,22 @@ bool EveningPlayer::FinishRace() {
     const bool hasBegun = bool(RaceController::Instance());
     for (int frames = 0; RaceController::Instance() && frames < longestRace; frames += framesBetweenLooks) {
         Wait(framesBetweenLooks);
-        PressFirst(LeadsOn);
+        PressFirst(LeadsOn) || PressFirst(LeadsIn);
     }
     if (RaceController::Instance())
         Complain("The race doesn’t end");
     ComeHome();
     return hasBegun;
+}
+
+void EveningPlayer::PlayFirstCup() {
+    constexpr int races = 4;
+    while (!RaceController::Instance())
+        if (!PressFirst(LeadsIn))
+            GoOn();
+    FinishRace();
+    for (int race = 1; race < races; ++race)
+        RaceInLeague();
 }
 
 bool EveningPlayer::RaceBy(std::initializer_list<std::string_view> way) {
@@ -321,20 +355,12 @@ bool EveningPlayer::Visit(std::initializer_list<std::string_view> way) {
 
 /// False where no part is to be seen.
 bool EveningPlayer::ScrollParts() {
-    constexpr int steps = 10;
-    constexpr Vec2 step{0, 30};
     const std::vector<Sight> sights = Eyes::Look();
     const auto part =
         std::ranges::find_if(sights, [](const Sight& sight) { return sight.Path().contains("PartList"); });
     if (part == sights.end())
         return false;
-    Input::BeginTouch(0, part->pixel);
-    for (int i = 1; i <= steps; ++i) {
-        Wait(1);
-        Input::MoveTouch(0, part->pixel + step * float(i));
-    }
-    Wait(framesBetweenLooks);
-    Input::EndTouch(0);
+    hand->ScrollOn(part->button);
     Wait(framesBetweenLooks);
     return true;
 }

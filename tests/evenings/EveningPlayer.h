@@ -2,17 +2,22 @@
 
 #include "engine/base/Function.h"
 #include "evenings/Eyes.h"
+#include "support/Hand.h"
 
 #include <map>
 #include <set>
+
+class PopupController;
 
 /// Comes every evening, races, and takes whatever the screens call for: "Claim", "Open!", and all that wears a badge.
 /// Finds the way by what can be seen alone, and complains of what leads nowhere.
 class EveningPlayer {
 public:
     /// `frame` runs one of the game and of its server.
-    explicit EveningPlayer(Function<void()> frame) : frame(std::move(frame)) {}
+    EveningPlayer(std::shared_ptr<Hand> hand, Function<void()> frame);
 
+    /// From the very first start until the first cup is won.
+    void PlayFirstCup();
     /// Answers all that comes up, until the home screen lies open and stays so.
     void ComeHome();
     /// Follows each mark of the home screen, until none calls any more. Gives how often something was had by it.
@@ -31,6 +36,8 @@ public:
     /// All that is written on the screen behind one of the home screen's buttons.
     std::vector<std::string> ReadBehind(std::string_view button);
 
+    /// Presses on while a screen opens or a reply arrives.
+    bool isInAHurry = false;
     /// The screens and popups that were open.
     std::set<std::string> places;
     std::vector<std::string> complaints;
@@ -53,6 +60,7 @@ private:
     void LookAround();
     void Complain(const std::string& what);
 
+    std::shared_ptr<Hand> hand;
     Function<void()> frame;
     std::map<std::string, int> belongings;
     /// How often there was more of something than before.
@@ -63,4 +71,5 @@ private:
     /// From home until there was something to claim; -1 before.
     int pressesToClaim = -1;
     int framesWithoutAWay = 0;
+    Ref<PopupController> lastPopup;
 };

@@ -1,8 +1,6 @@
 #include "economy/offers/OfferController.h"
-#include "engine/assets/Content.h"
 #include "engine/documents/Texts.h"
 #include "engine/scene/Scenes.h"
-#include "engine/script/InputScript.h"
 #include "engine/time/Time.h"
 #include "evenings/EveningDriver.h"
 #include "evenings/EveningPlayer.h"
@@ -13,6 +11,7 @@
 #include "localserver/clans/Roster.h"
 #include "localserver/friends/Friends.h"
 #include "localserver/store/Transaction.h"
+#include "progression/career/FtueCupController.h"
 #include "race/core/GameManager.h"
 #include "race/core/RaceController.h"
 #include "race/results/ResultsController.h"
@@ -24,13 +23,12 @@
 #include "ui/menu/MenuStateController.h"
 
 #include <cstdlib>
-#include <filesystem>
 #include <numeric>
 
 namespace {
 
 /// A player's evenings, one after the other, with the server's clock in step. Here three of them with a few races each;
-/// for all thirty of a month, with ten races, after the first hour:
+/// for all thirty of a month, with ten races, after the first cup:
 ///
 ///     VANTOR_EVENINGS=30 build/game_tests --gtest_filter='Evenings*'
 ///
@@ -39,7 +37,21 @@ class Evenings : public PlayerTest {
 protected:
     static constexpr double secondsPerDay = 86'400, secondsFromNoon = 7 * 3600;
 
-    Evenings() { hasSeenTutorials = false; }
+    explicit Evenings(std::string_view handName = Wanted("VANTOR_HAND", "finger")) : hand(Hand::Named(handName)) {
+        hasSeenTutorials = false;
+        player.isInAHurry = std::getenv("VANTOR_HURRY");
+    }
+
+    void SetUp() override {
+#ifdef VANTOR_SANITIZE
+        GTEST_SKIP() << "it would take minutes";
+#endif
+    }
+
+    static const char* Wanted(const char* variable, const char* usual) {
+        const char* wanted = std::getenv(variable);
+        return wanted ? wanted : usual;
+    }
 
     void Step() {
         if (driver)
@@ -54,24 +66,18 @@ protected:
         StartGame(port);
         OfferController::Instance()->secondsToSettle = 1;
         SteppedConnection::Install(0);
-        const char* wanted = std::getenv("VANTOR_DRIVER");
-        driver.emplace(wanted ? wanted : "computer");
+        driver.emplace(driverName, hand);
         Scenes::Load(0);
         Step();
     }
 
-    void PlayFirstHour() {
+    void PlayFirstCup() {
         entry = Game::Entry::FromTheStart;
         Launch();
-        const std::filesystem::path top = std::filesystem::canonical(Content::FolderBesideProgram()).parent_path();
-        InputScript script = InputScript::Load(top / "tests/firsthour/first-hour.json").value();
-        InputScript::State state{};
-        while ((state = script.Advance()) == InputScript::State::Running)
-            Step();
-        ASSERT_EQ(state, InputScript::State::Done);
+        player.PlayFirstCup();
     }
 
-    void SkipFirstHour() {
+    void SkipFirstCup() {
         LogIn();
         EulaUtility::SetLatestEulaAsAccepted();
         Startup::NoteFirstSession();
@@ -158,16 +164,35 @@ protected:
     }
 
     std::optional<EveningDriver> driver;
-    EveningPlayer player{[this] { Step(); }};
+    std::shared_ptr<Hand> hand;
+    std::string_view driverName = Wanted("VANTOR_DRIVER", "computer");
+    EveningPlayer player{hand, [this] { Step(); }};
     int friends[2] = {};
     int claims = 0;
     std::map<std::string_view, int> raced;
 };
 
+class EveryHand : public Evenings, public testing::WithParamInterface<const char*> {
+protected:
+    EveryHand() : Evenings(GetParam()) { driverName = "thumb 0.2"; }
+};
+
+TEST_P(EveryHand, LeadsThroughTheFirstStartTheFirstCupAndAnEvening) {
+    PlayFirstCup();
+    EXPECT_TRUE(FtueCupController::Instance()->IsFtueCupFinished());
+    EXPECT_EQ(User::Me()->GetSelectedParts("KART_KART").size(), 1u);
+    ComeBackOn(1);
+    PlayEvening(1, 1);
+    EXPECT_GT(claims, 0);
+    CompareSums();
+    EXPECT_THAT(TakeErrors(), testing::IsEmpty());
+    EXPECT_THAT(std::exchange(player.complaints, {}), testing::IsEmpty());
+}
+
+INSTANTIATE_TEST_SUITE_P(Hands, EveryHand, testing::Values("finger", "mouse", "keys", "pad"),
+                         [](const auto& test) { return test.param; });
+
 TEST_F(Evenings, BringSomethingEachTimeAndLeadFromSeasonToSeason) {
-#ifdef VANTOR_SANITIZE
-    GTEST_SKIP() << "it would take minutes";
-#endif
     const char* wanted = std::getenv("VANTOR_EVENINGS");
     constexpr int seasonDays = 28, dayOfFriends = 1, dayOfPass = 30, daysBetweenDeals = 7;
     std::vector<int> days = {0, 1, seasonDays};
@@ -183,7 +208,7 @@ TEST_F(Evenings, BringSomethingEachTimeAndLeadFromSeasonToSeason) {
                 RaceController::Instance()->LapCount = 1;
         });
 
-    wanted ? PlayFirstHour() : SkipFirstHour();
+    wanted ? PlayFirstCup() : SkipFirstCup();
     const std::string passes[] = {"PASS_CITY_LIGHTS", "PASS_CANYON_GOLD", "PASS_POLAR_STARS"};
     for (const int day : days) {
         SCOPED_TRACE(fmt::format("evening {}", day + 1));

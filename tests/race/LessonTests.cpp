@@ -51,10 +51,11 @@ protected:
 
     void TakeTheWheel() {
         TestRace::AwaitGrid();
-        driver.emplace(TestRace::OwnKart()->object, reactionSeconds, hands);
+        hand = Hand::Named(usesKeys ? "keys" : "finger");
+        driver.emplace(TestRace::OwnKart()->object, reactionSeconds, hand);
         TestRace::OwnKart()->Get<KartBoostController>()->OnBoostStart.Add(
             this, [this](BoostType type) { boosts.push_back(type); });
-        if (hands == SloppyDriver::Hands::OnKeys) {
+        if (usesKeys) {
             Display::Press(Key::Enter);
         } else {
             Input::BeginFinger(0, Screen::Size() / 2);
@@ -75,7 +76,7 @@ protected:
     /// It lets go in the end.
     bool DriveUntil(const Function<bool()>& condition, double seconds = 120) {
         const bool hasCome = RunUntil([&] { return driver->Drive(), condition(); }, seconds);
-        driver->Hold(0);
+        hand->Steer(0);
         return hasCome;
     }
 
@@ -127,7 +128,8 @@ protected:
     }
 
     float reactionSeconds = 0.2f;
-    SloppyDriver::Hands hands = SloppyDriver::Hands::OnKeys;
+    bool usesKeys = true;
+    std::shared_ptr<Hand> hand = Hand::Named("keys");
     std::optional<SloppyDriver> driver;
     std::vector<std::string> panels;
     std::vector<BoostType> boosts;
@@ -168,10 +170,10 @@ TEST_F(Lessons, LeadBackToTheRoadWhoHasDoneNothingOrTheWrongThing) {
 }
 
 TEST_F(Lessons, SlowDownForTheFirstWeaponUntilItIsUsed) {
-    for (const bool usesKeys : {true, false}) {
-        const std::string_view words = usesKeys ? "TUTORIAL_WEAPON_DESC_KEYS" : "TUTORIAL_WEAPON_DESC";
+    for (const bool hasKeys : {true, false}) {
+        const std::string_view words = hasKeys ? "TUTORIAL_WEAPON_DESC_KEYS" : "TUTORIAL_WEAPON_DESC";
         SCOPED_TRACE(words);
-        hands = usesKeys ? SloppyDriver::Hands::OnKeys : SloppyDriver::Hands::OnScreen;
+        usesKeys = hasKeys;
         panels.clear();
         Load(LessonRace::steeringAndWeapon);
         DriveToTheFirstWeapon();
@@ -269,7 +271,7 @@ class SlowBeginner : public Lessons, public testing::WithParamInterface<int> {
 protected:
     SlowBeginner() {
         reactionSeconds = 0.5f;
-        hands = SloppyDriver::Hands::OnScreen;
+        usesKeys = false;
     }
 
     static Ref<SceneObject> WhatIsAskedFor() {
@@ -421,7 +423,7 @@ TEST_F(Lessons, FitTheirPlatesInEveryLanguageForKeysAndForTouch) {
 
 TEST_F(Lessons, StayOutOfOtherRacesOnTheirTrack) {
     TestRace::Load({.trackID = "City_Speedway", .laps = 2, .bots = 0});
-    driver.emplace(TestRace::OwnKart()->object, 0.2f);
+    driver.emplace(TestRace::OwnKart()->object, 0.2f, hand);
     TestRace::Start();
     EXPECT_TRUE(Scenes::FindFirst<ItemBoxController>() && Scenes::FindFirst<CoinController>());
     EXPECT_TRUE(AwaitWords("UI_TIP_STEER"));

@@ -1,7 +1,5 @@
 #include "support/ThumbDriver.h"
 
-#include "engine/device/Screen.h"
-#include "engine/input/InputFeed.h"
 #include "engine/time/Time.h"
 #include "kart/physics/DriftController.h"
 #include "kart/physics/KartPhysicsController.h"
@@ -21,13 +19,14 @@ constexpr float toleranceInDrift = 3;
 
 } // namespace
 
-ThumbDriver::ThumbDriver(Ref<SceneObject> kart, float reactionSeconds)
-    : kart(std::move(kart)), pending(static_cast<std::size_t>(RoundToInt(reactionSeconds / Time::FixedStep()))) {}
+ThumbDriver::ThumbDriver(Ref<SceneObject> kart, float reactionSeconds, std::shared_ptr<Hand> hand)
+    : kart(std::move(kart)), hand(std::move(hand)),
+      pending(static_cast<std::size_t>(RoundToInt(reactionSeconds / Time::FixedStep()))) {}
 
 void ThumbDriver::Drive() {
     lastDecision = Decide();
     pending.push_back(lastDecision);
-    Touch(pending.front() * static_cast<int>(RightOnScreen()));
+    hand->Steer(pending.front() * static_cast<int>(RightOnScreen()));
     pending.pop_front();
 }
 
@@ -49,14 +48,4 @@ int ThumbDriver::Decide() const {
     if (physics.driftController->IsDrifting())
         return std::abs(error) > toleranceInDrift ? side : 0;
     return std::abs(error) > toleranceWithGrip || side == lastDecision ? side : 0;
-}
-
-void ThumbDriver::Touch(int side) {
-    if (side == touching)
-        return;
-    if (touching != 0)
-        Input::EndTouch(touching + 1);
-    touching = side;
-    if (side != 0)
-        Input::BeginTouch(side + 1, Scale(Screen::Size(), Vec2{0.5f + 0.2f * static_cast<float>(side), 0.3f}));
 }

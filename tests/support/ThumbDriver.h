@@ -1,14 +1,15 @@
 #pragma once
 
 #include "engine/scene/SceneObject.h"
+#include "support/Hand.h"
 
 #include <deque>
 
-/// Drives the player's kart as a person would: all it does is touch the left or the right of the screen, and what it
-/// decides reaches the screen only after its reaction time.
+/// Drives the player's kart as a person would: all it does is steer left or right, and what it decides reaches its hand
+/// only after its reaction time.
 class ThumbDriver {
 public:
-    ThumbDriver(Ref<SceneObject> kart, float reactionSeconds);
+    ThumbDriver(Ref<SceneObject> kart, float reactionSeconds, std::shared_ptr<Hand> hand = Hand::Named("finger"));
 
     /// Before each frame of 0.02 s.
     void Drive();
@@ -16,11 +17,10 @@ public:
 private:
     /// -1, 0 or 1.
     int Decide() const;
-    void Touch(int side);
 
     Ref<SceneObject> kart;
-    /// Decided, and on its way to the thumb.
+    std::shared_ptr<Hand> hand;
+    /// Decided, and on its way to the hand.
     std::deque<int> pending;
     int lastDecision = 0;
-    int touching = 0;
 };

@@ -6,6 +6,7 @@
 #include "engine/scene/SceneObject.h"
 #include "progression/quests/DailyChestController.h"
 #include "progression/quests/QuestManager.h"
+#include "ui/tutorial/MenuTutorialController.h"
 
 void QuestUIIndicator::Describe(Description<QuestUIIndicator>& d) {
     d.Field("displayRoot", &QuestUIIndicator::displayRoot, Mark::Required);
@@ -14,7 +15,8 @@ void QuestUIIndicator::Describe(Description<QuestUIIndicator>& d) {
 }
 
 int QuestUIIndicator::GetClaimableCount() {
-    if (!Backend::HasLoggedIn())
+    // Until then the quests are locked.
+    if (!Backend::HasLoggedIn() || MenuTutorialController::FtueGatesActive())
         return 0;
     return int{DailyChestController::IsAnyChestSlotClaimable()} + QuestManager::GetUnclaimedQuestsCount();
 }
