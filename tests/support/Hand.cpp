@@ -15,7 +15,6 @@
 
 #include <algorithm>
 #include <map>
-#include <set>
 #include <stdexcept>
 
 #include <fmt/format.h>
@@ -202,7 +201,7 @@ private:
     /// Towards it, and another way round where that leads nowhere.
     bool WalkTo(const Ref<SceneObject>& button) {
         constexpr int mostSteps = 40;
-        std::map<const Control*, std::set<std::string>> taken;
+        std::map<const Control*, std::map<std::string, int>> taken;
         std::string trail;
         for (int steps = 0; steps < mostSteps; ++steps) {
             if (!button || !KeyPointer::CanPress(*button->Get<Control>()))
@@ -214,8 +213,6 @@ private:
             if (!Rect::Between({}, Screen::Size()).Contains(from))
                 complain(ChosenName() + " is framed beyond the screen’s edge");
             const std::string way = BestWay(Finger::On(button) - from, taken[framed.Get()]);
-            if (way.empty())
-                break;
             Strike(way);
             trail += fmt::format(" {} to {},", way, ChosenName());
         }
@@ -223,15 +220,14 @@ private:
         return false;
     }
 
-    /// Adds it to those that have been taken before.
-    static std::string BestWay(Vec2 wanted, std::set<std::string>& taken) {
-        std::pair<float, std::string> best{-infinity, ""};
-        for (const auto& [name, way] :
-             {std::pair{"Left", Vec2{-1, 0}}, {"Right", {1, 0}}, {"Up", {0, 1}}, {"Down", {0, -1}}})
-            if (!taken.contains(name))
-                best = std::max(best, {Dot(wanted, way), name});
-        taken.insert(best.second);
-        return best.second;
+    /// One that has been taken least often, and of those the one that leads nearest.
+    static std::string BestWay(Vec2 wanted, std::map<std::string, int>& taken) {
+        const std::pair<const char*, Vec2> ways[] = {
+            {"Left", {-1, 0}}, {"Right", {1, 0}}, {"Up", {0, 1}}, {"Down", {0, -1}}};
+        const auto& [name, way] = *std::ranges::min_element(
+            ways, {}, [&](const auto& each) { return std::pair(taken[each.first], -Dot(wanted, each.second)); });
+        ++taken[name];
+        return name;
     }
 
     std::string lastStruck;

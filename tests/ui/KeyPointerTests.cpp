@@ -85,7 +85,7 @@ TEST_F(PadInMenus, LeadsOnThroughTheFirstScreens) {
     });
     for (const auto& [popup, presses] : cases) {
         PopupManager::Instance()->OpenPopup(popup);
-        Frames(15);
+        Frames(25);
         for (const SDL_GameControllerButton button : presses)
             Press(button);
         EXPECT_TRUE(RunUntil([&] { return OpenPopupName() != popup; }));
