@@ -316,12 +316,14 @@ bool EveningPlayer::FinishRace() {
 }
 
 void EveningPlayer::PlayFirstCup() {
-    constexpr int races = 4;
+    constexpr int mostRaces = 12;
     while (!RaceController::Instance())
         if (!PressFirst(LeadsIn))
             GoOn();
     FinishRace();
-    for (int race = 1; race < races; ++race)
+    // A race of the cup can be lost, and comes again.
+    const auto leadsToLeague = [](const Sight& sight) { return StartsALeagueRace(sight) && sight.Says("League race"); };
+    for (int race = 1; race < mostRaces && std::ranges::none_of(Eyes::Look(), leadsToLeague); ++race)
         RaceInLeague();
 }
 
