@@ -325,7 +325,7 @@ TEST_F(Lessons, LeaveTheLastTwoRacesToBeLostByWhoDrivesInCirclesAtFirst) {
     for (int race = 0; race < 4; ++race) {
         Load(race);
         const auto driveOn = [&] {
-            TestRace::OwnKart()->GetCurrentTotalTime() < 45 ? driver->Hold(-1) : driver->Drive();
+            TestRace::OwnKart()->GetCurrentTotalTime() < 45 ? hand->Steer(-1) : driver->Drive();
             Obey();
             return HasFinished();
         };
