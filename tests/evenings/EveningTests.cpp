@@ -192,6 +192,23 @@ TEST_P(EveryHand, LeadsThroughTheFirstStartTheFirstCupAndAnEvening) {
 INSTANTIATE_TEST_SUITE_P(Hands, EveryHand, testing::Values("finger", "mouse", "keys", "pad"),
                          [](const auto& test) { return test.param; });
 
+TEST_F(Evenings, OfASeasonsEndLoseNothingToWhoPressesOnWhileScreensOpen) {
+    constexpr int seasonDays = 28;
+    hand = Hand::Named("keys");
+    EveningPlayer hasty(hand, [this] { Step(); });
+    hasty.isInAHurry = true;
+    SkipFirstCup();
+    ComeBackOn(1);
+    for (int race = 0; race < 2; ++race)
+        hasty.RaceInLeague();
+    ComeBackOn(seasonDays);
+    EXPECT_GT(hasty.TakeAll(), 0);
+    EXPECT_EQ(StoredPlayer().PendingSeasonChest, "") << "the season’s chest was passed by";
+    CompareSums();
+    EXPECT_THAT(TakeErrors(), testing::IsEmpty());
+    EXPECT_THAT(hasty.complaints, testing::IsEmpty());
+}
+
 TEST_F(Evenings, BringSomethingEachTimeAndLeadFromSeasonToSeason) {
     const char* wanted = std::getenv("VANTOR_EVENINGS");
     constexpr int seasonDays = 28, dayOfFriends = 1, dayOfPass = 30, daysBetweenDeals = 7;
