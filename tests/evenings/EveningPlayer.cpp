@@ -156,7 +156,9 @@ bool EveningPlayer::Press(const Sight& sight) {
             continue;
         trail.push_back(sight.Path());
         const bool isPressed = hand->Press(sight.button);
-        const bool pressesOn = isPressed && isInAHurry && !Closes(sight);
+        // Once on each way home, which who always presses on after a race would never see.
+        const bool isFirst = std::ranges::count(trail, trail.back()) == 1;
+        const bool pressesOn = isPressed && isInAHurry && isFirst && !Closes(sight);
         for (int frames = 0; pressesOn && frames < framesBetweenLooks; frames += framesOfHurry) {
             Wait(framesOfHurry);
             hand->PressAgain();
