@@ -129,7 +129,7 @@ TEST_F(FriendScreens, WhoWasDeclinedCanStillBeAskedFromHisProfile) {
     EXPECT_FALSE(Shown("RequestRow"));
     StopServer();
     ProfileMenuController::FetchAndShow(ben);
-    Display::Press(Key::Escape);
+    Display::Answer(Key::Escape);
     StartServer();
     EXPECT_FALSE(Within(3, [] { return OpenPopupName() == "Profile"; })) << "nobody waits for it any more";
     TakeErrors();
