@@ -140,7 +140,7 @@ protected:
         const int kind = day % 3;
         raced[kinds[kind]] += kind == 0   ? player.RaceInCareer()
                               : kind == 1 ? player.RaceBy({"Modes/More/TimeTrial", "Start!"})
-                                          : player.RaceBy({"Modes/Party/Button", "Main/Bottom/Race"});
+                                          : player.RaceBy({"Modes/Party/Button", "Start/Race"});
         player.Visit({"People/Teams"});
         claims += player.TakeAll();
         player.Upgrade();
@@ -255,6 +255,8 @@ TEST_F(Evenings, BringSomethingEachTimeAndLeadFromSeasonToSeason) {
     }
     EXPECT_GT(raced["career"], 0);
     EXPECT_GT(raced["time trial"], 0);
+    if (std::ssize(days) >= seasonDays)
+        EXPECT_GT(raced["party"], 0);
 }
 
 } // namespace

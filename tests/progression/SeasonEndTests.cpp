@@ -26,6 +26,8 @@ protected:
 
     static void PressClaim() {
         ASSERT_TRUE(AwaitScreen("SEASON_END"));
+        Display::Press(Key::Enter);
+        ASSERT_TRUE(Shown("GoOn")) << "that was meant for home";
         Tap(Shown("GoOn"));
         ASSERT_TRUE(RunUntil([] { return Shown("Claim")->Get<Control>()->IsInteractable(); }));
         Frames(30);

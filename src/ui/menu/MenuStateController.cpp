@@ -9,6 +9,7 @@
 #include "engine/describe/Description.h"
 #include "engine/device/Device.h"
 #include "engine/documents/Texts.h"
+#include "engine/input/InputFeed.h"
 #include "engine/interface/Canvas.h"
 #include "engine/interface/Image.h"
 #include "engine/render/Sprite.h"
@@ -271,6 +272,10 @@ void MenuStateController::ChangeTo(MenuStateItem& state, MenuStateType type) {
     menuChanged = Time::UtcNow();
     previousMenuState = std::exchange(currentMenuState, state.ID);
     preventNav = type == MenuStateType::NO_NAV;
+    // Keys are pressed for the screen before until this one can be read.
+    constexpr float secondsToRead = 0.5f;
+    if (state.opensByItself)
+        Input::IgnorePressedKeys(2 * animationLength + secondsToRead);
     // Before anything is called that could throw: the animation's end is what frees the menu again.
     AnimateChange(state);
 

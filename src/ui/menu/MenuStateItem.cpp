@@ -13,6 +13,7 @@ void MenuStateItem::Describe(Description<MenuStateItem>& d) {
     d.Field("showMatchmakingDisplay", &MenuStateItem::showMatchmakingDisplay);
     d.Field("requireBackendLogin", &MenuStateItem::requireBackendLogin);
     d.Field("canBeReturnedTo", &MenuStateItem::canBeReturnedTo);
+    d.Field("opensByItself", &MenuStateItem::opensByItself);
     // In content, "type" names the component.
     d.Field("menuType", &MenuStateItem::type);
     d.Field("backgroundSprite", &MenuStateItem::backgroundSprite);

@@ -42,6 +42,8 @@ public:
     bool showMatchmakingDisplay = false;
     bool requireBackendLogin = false;
     bool canBeReturnedTo = true;
+    /// It celebrates something, and no press has asked for it.
+    bool opensByItself = false;
     MenuStateType type = MenuStateType::WINDOW;
     Ref<Sprite> backgroundSprite;
     /// The back key does nothing here.
