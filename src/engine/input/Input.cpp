@@ -278,8 +278,9 @@ void FeedGravity(Vec3 down) {
     state.sensedGravity = Normalise(down);
 }
 
-void IgnorePressedKeys(double seconds) {
-    state.ignoresPressedKeysUntil = Time::RealNow() + seconds;
+void IgnoreHastyKeys(double secondsUntilShown) {
+    constexpr double secondsToRead = 0.5;
+    state.ignoresPressedKeysUntil = Time::RealNow() + secondsUntilShown + secondsToRead;
     ForgetPressedKeys();
 }
 

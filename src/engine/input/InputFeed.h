@@ -28,8 +28,9 @@ void FeedWheel(float notches);
 void FeedHover(Vec2 position);
 /// The readings of a real sensor; from the first one on, keys no longer tilt the screen.
 void FeedGravity(Vec3 down);
-/// Hears of no key that goes down until so many seconds have passed: it was meant for what has just been covered.
-void IgnorePressedKeys(double seconds);
+/// For what appears unasked, in so many seconds: until it could be read, too, keys that go down are meant for what it
+/// covers, and nobody hears of them.
+void IgnoreHastyKeys(double secondsUntilShown = 0);
 /// Lets go of everything: a window that has lost the focus isn't told when keys come up.
 void ReleaseAll();
 

@@ -30,7 +30,7 @@ private:
 };
 
 /// The popup about one player: looks, leagues and statistics. For the player it has a way to another name, for
-/// others what the player can do as their friend and in his clan.
+/// others what can be done as their friend and in their clan.
 class ProfileMenuController : public Component {
 public:
     static inline Event<> OnKickedFromClan;

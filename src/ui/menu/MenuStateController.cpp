@@ -272,10 +272,8 @@ void MenuStateController::ChangeTo(MenuStateItem& state, MenuStateType type) {
     menuChanged = Time::UtcNow();
     previousMenuState = std::exchange(currentMenuState, state.ID);
     preventNav = type == MenuStateType::NO_NAV;
-    // Keys are pressed for the screen before until this one can be read.
-    constexpr float secondsToRead = 0.5f;
     if (state.opensByItself)
-        Input::IgnorePressedKeys(2 * animationLength + secondsToRead);
+        Input::IgnoreHastyKeys(2 * animationLength);
     // Before anything is called that could throw: the animation's end is what frees the menu again.
     AnimateChange(state);
 

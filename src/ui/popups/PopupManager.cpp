@@ -25,8 +25,6 @@ namespace {
 
 constexpr float animationTime = 0.18f;
 constexpr float closingTime = 0.23f;
-/// Whoever presses a key before them hasn't seen the popup, unless it was asked for.
-constexpr double secondsToRead = 0.5;
 constexpr Vec3 hiddenScale{1.2f, 1.2f, 1.2f};
 /// Below this time scale the game counts as paused.
 constexpr float pausedTimeScale = 0.1f;
@@ -70,7 +68,7 @@ Ref<PopupController> PopupManager::OpenPopup(const std::string& name, OpenCallba
     if (!LevelManager::Instance()->IsLevel())
         HideProgressedQuests();
     if (!Button::IsAnswering())
-        Input::IgnorePressedKeys(secondsToRead);
+        Input::IgnoreHastyKeys();
     ShowBackdrop();
 
     if (!popupsDict[name]) {
