@@ -266,8 +266,9 @@ void Render::Frame() {
 void Render::Draw(Camera& camera) {
     const Ref<SceneObject> object = camera.object;
     object->Tell(Callback::BeforeRender, "OnBeforeRender", [](Component& each) { each.OnBeforeRender(); });
-    const bool isLeftOut = drawing && drawing->isBusyRehearsing && !camera.target;
-    if (drawing && !isLeftOut && !Device::IsHidden() && !camera.IsReleased())
+    // What is drawn into a texture is kept for when the window is seen again.
+    const bool isLeftOut = drawing && (drawing->isBusyRehearsing || Device::IsHidden()) && !camera.target;
+    if (drawing && !isLeftOut && !camera.IsReleased())
         Paint(camera, View(camera));
     if (object)
         object->Tell(Callback::AfterRender, "OnAfterRender", [](Component& each) { each.OnAfterRender(); });

@@ -2,6 +2,7 @@
 
 #include "engine/assets/Assets.h"
 #include "engine/assets/Content.h"
+#include "engine/device/Device.h"
 #include "engine/device/Screen.h"
 #include "engine/input/InputFeed.h"
 #include "engine/render/Atmosphere.h"
@@ -13,6 +14,7 @@
 #include "engine/render/ShadeReceiver.h"
 #include "engine/render/SkinnedRenderer.h"
 #include "engine/render/SpriteRenderer.h"
+#include "engine/render/Surface.h"
 #include "engine/render/TrailRenderer.h"
 
 #include <numeric>
@@ -131,6 +133,14 @@ TEST_F(Pictures, CamerasDrawByOrderIntoTheirViewportsAndTargets) {
     EXPECT_TRUE(inset->target->IsLost());
     inset->Render();
     EXPECT_FALSE(inset->target->IsLost());
+}
+
+TEST_F(Pictures, OnTexturesAreDrawnWhileTheWindowIsHidden) {
+    PlaceSquare({0, 0, 2});
+    camera->target = RenderTexture::Create(1, 1);
+    Device::HideForGood();
+    camera->Render();
+    EXPECT_THAT(camera->target->SurfaceToDrawOn().Read().At(0, 0), LooksLike(Color::red));
 }
 
 TEST_F(Pictures, FarThingsAreCoarserAndThenLeftOut) {
