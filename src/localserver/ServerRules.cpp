@@ -4,7 +4,9 @@
 #include "localserver/web/HttpSession.h"
 
 ServerRules::ServerRules(const std::filesystem::path& dataFolder, uint64_t seed, bool isForDevelopers)
-    : world(dataFolder, seed), web(world, AllRoutes(gameRooms, isForDevelopers)) {}
+    : world(dataFolder, seed), web(world, AllRoutes(gameRooms, isForDevelopers)) {
+    world.isForDevelopers = isForDevelopers;
+}
 
 std::unique_ptr<Session> ServerRules::Accept(ServicePort port, Connection& connection) {
     switch (port) {

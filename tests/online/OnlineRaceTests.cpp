@@ -11,6 +11,9 @@
 #include "support/Display.h"
 #include "support/OnlineRaceTest.h"
 #include "support/TestRace.h"
+#include "weapons/core/DamageController.h"
+#include "weapons/core/WeaponController.h"
+#include "weapons/drops/WeaponIds.h"
 
 using testing::AllOf, testing::Contains, testing::Value, testing::Each, testing::HasSubstr, testing::IsEmpty,
     testing::Not, testing::Property, testing::SizeIs;
@@ -71,6 +74,20 @@ TEST_F(OnlineRaces, AreLeftWhenTheServerFallsSilentBeforeTheirStart) {
     GetRoom()->RoomData.Set("startTime", 0);
     Await(isInMenu, 60);
     EXPECT_THAT(TakeErrors(), Contains(HasSubstr("The connection was lost.")));
+}
+
+TEST_F(OnlineRaces, DevelopersHitOthersWithWeaponsThatNoBoxHasGiven) {
+    StopServer();
+    serverHelpsDevelopers = true;
+    StartServer();
+    GoOnline(Players::Two);
+    EnterPeacefulRace();
+    AwaitOnEachDevice(hasStarted);
+    WeaponController& slot = *TestRace::OwnKart()->Get<WeaponController>();
+    slot.ReceiveItem(WeaponIds::horn);
+    slot.TryUseWeapon();
+    const auto isHit = [] { return TestRace::OwnKart()->Get<DamageController>()->IsTakingDamage(); };
+    Await([&] { return other.Run(isHit).AsBool(); }, 1);
 }
 
 TEST_F(OnlineRaces, TwoPlayersStartTogetherAndAgreeOnTheResults) {

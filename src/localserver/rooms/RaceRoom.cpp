@@ -271,6 +271,7 @@ void RaceRoom::PassOnCall(const RoomMember& sender, const Message& message) {
     const auto drives = [&](MemberId id) {
         return Find(id) ? Controlled(sender, id) != nullptr : sender.id == masterId;
     };
-    if (referee.Judge(*call, drives))
+    // Developers have weapons that no box has given.
+    if (world.isForDevelopers || referee.Judge(*call, drives))
         ServerRoom::OnRelay(sender, call->ToMessage());
 }

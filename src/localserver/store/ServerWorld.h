@@ -53,6 +53,7 @@ public:
     HourlyLimit newAccounts{100}, newGhosts{100};
     /// Of the game that this server belongs to.
     std::string version = Device::AppVersion();
+    bool isForDevelopers = false;
 
 private:
     GameCalendar calendar;
