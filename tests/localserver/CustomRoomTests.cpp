@@ -1,6 +1,7 @@
 #include "engine/describe/Description.h"
 #include "localserver/RoomRulesTest.h"
 #include "localserver/store/Transaction.h"
+#include "net/room/RemoteCall.h"
 #include "net/transport/MultiplayerHelper.h"
 
 namespace {
@@ -154,6 +155,15 @@ TEST_F(CustomRules, ShortCommandsThatRewriteALargeDocumentCountAsAFlood) {
     changeOften();
     guest.Tell(guest.id, "ballast", std::string(40'000, 'x'));
     EXPECT_THROW(changeOften(), std::runtime_error);
+}
+
+TEST_F(CustomRules, CallsToTheOthersGamesCountAsAFloodSoonerThanStates) {
+    const auto send = [&](const Message& message) {
+        for (int count = 0; count < 1000; ++count)
+            guest.Send(message);
+    };
+    send(KartState(guest.id));
+    EXPECT_THROW(send(RemoteCall{"CreateExplosion", {}, "City_Speedway"}.ToMessage()), std::runtime_error);
 }
 
 TEST_F(CustomRules, OnlyAKnownPlayerGetsInAndOnlyOnce) {

@@ -2,6 +2,7 @@
 
 #include "localserver/store/ServerWorld.h"
 #include "localserver/store/TextRules.h"
+#include "net/room/RemoteCall.h"
 #include "net/transport/MultiplayerHelper.h"
 
 void SendMessage(Connection& connection, const Message& message) {
@@ -19,7 +20,7 @@ void TurnAway(Connection& connection, std::string_view reason) {
 void MessageSession::Receive(std::string_view bytes) {
     if (const double now = world.clock.Seconds(); now >= endOfSecond) {
         endOfSecond = now + 1;
-        bytesThisSecond = messagesThisSecond = commandsThisSecond = 0;
+        bytesThisSecond = messagesThisSecond = commandsThisSecond = callsThisSecond = 0;
     }
     Charge(bytes.size());
     for (const Message& message : Message::GetMultiplayerPackets(unfinished, ToBytes(bytes))) {
@@ -43,7 +44,9 @@ void MessageSession::Charge(size_t bytes) {
 
 void MessageSession::Count(const Message& message) {
     commandsThisSecond += message.IsCommand();
-    if (++messagesThisSecond > mostMessagesASecond || commandsThisSecond > mostCommandsASecond)
+    callsThisSecond += message.IsRelay() && RemoteCall::IsIn(message);
+    if (++messagesThisSecond > mostMessagesASecond || commandsThisSecond > mostCommandsASecond ||
+        callsThisSecond > mostCallsASecond)
         throw std::runtime_error("it floods");
 }
 

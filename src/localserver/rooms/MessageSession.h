@@ -17,6 +17,8 @@ public:
     static constexpr size_t mostBytesASecond = 1024 * 1024;
     static constexpr int mostMessagesASecond = 5000;
     static constexpr int mostCommandsASecond = 500;
+    /// Each makes all other games in the room do something, such as show an explosion.
+    static constexpr int mostCallsASecond = 200;
 
     void Receive(std::string_view bytes) final;
 
@@ -41,4 +43,5 @@ private:
     size_t bytesThisSecond = 0;
     int messagesThisSecond = 0;
     int commandsThisSecond = 0;
+    int callsThisSecond = 0;
 };
