@@ -256,6 +256,36 @@ TEST(SplitTimes, TellWhoHasBeenWhereAnotherHas) {
             << testing::PrintToString(places);
 }
 
+TEST(SplitTimes, TellAKartThatDrivesFromOneThatIsPutWhereItsGameLikes) {
+    constexpr float speed = 40, step = 0.05f;
+    for (const float told : {speed, 0.0f}) {
+        SplitTimes splits;
+        Vec3 place;
+        double now = 1000;
+        const auto drive = [&](float metres, double passed = step) {
+            place.x += metres;
+            now += passed;
+            const bool drives = splits.DrivesTo(place, told, now);
+            splits.MoveTo(place, now);
+            return drives;
+        };
+        for (int count = 0; count < 150; ++count)
+            drive(speed * step);
+        EXPECT_EQ(drive(speed * step), told == speed);
+        // After a stall the first of its states tells where it was then.
+        constexpr float stall = 3;
+        drive(0, stall);
+        for (float late = step; late < stall; late += step)
+            drive(speed * step, 0);
+        EXPECT_EQ(drive(speed * step), told == speed);
+        // Who is put back on the road is soon seen there.
+        drive(-300);
+        for (int count = 0; count < 20; ++count)
+            drive(0);
+        EXPECT_TRUE(drive(0));
+    }
+}
+
 TEST_F(LeagueRules, NoTrackComesTwiceRunning) {
     const Account player = NewPlayer();
     std::string last;

@@ -257,8 +257,13 @@ void RaceRoom::OnRelay(const RoomMember& sender, const Message& message) {
             return;
         const auto racer = std::ranges::find(racers, *owner, &Racer::id);
         const std::optional<MultiplayerData> state = MultiplayerData::Parse(message.Data, kartStateAt);
-        if (racer != racers.end() && state)
-            racer->splits.MoveTo(state->position, world.clock.Seconds());
+        if (racer != racers.end() && state) {
+            const double now = world.clock.Seconds();
+            const bool drives = racer->splits.DrivesTo(state->position, Length(state->velocity), now);
+            racer->splits.MoveTo(state->position, now);
+            if (!drives)
+                return;
+        }
     }
     ServerRoom::OnRelay(sender, message);
 }

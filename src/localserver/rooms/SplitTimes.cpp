@@ -10,6 +10,16 @@ void SplitTimes::MoveTo(Vec3 place, double now) {
     lastSeen = now;
 }
 
+bool SplitTimes::DrivesTo(Vec3 place, float speed, double now) {
+    constexpr float shoves = 5, mostOwed = 5;
+    const float slower = std::min(speed, std::exchange(lastSpeed, speed));
+    if (lastSeen > 0) {
+        const float driven = (slower + shoves) * static_cast<float>(now - lastSeen);
+        spareWay = std::clamp(spareWay + driven - Distance(lastPlace, place), -mostOwed, longestJump);
+    }
+    return spareWay >= 0;
+}
+
 void SplitTimes::Follow(const Json& clientData, double now) {
     constexpr int mostSplits = 1000;
     const double told = SharedDocument::NumberIn(clientData, "TargetCheckPoint");

@@ -12,6 +12,9 @@ class SplitTimes {
 public:
     /// By a state of the kart.
     void MoveTo(Vec3 place, double now);
+    /// Before `MoveTo`. False for a kart that keeps coming further than it says that it drives: its game could put it
+    /// in somebody's way all race long.
+    bool DrivesTo(Vec3 place, float speed, double now);
     /// Takes a time if the kart's client data tell of another checkpoint than before.
     void Follow(const Json& clientData, double now);
     void Finish(double now);
@@ -24,6 +27,9 @@ public:
     double GapBehind(const SplitTimes& finished, double now) const;
 
 private:
+    /// When it is put back on the road, or its line has stalled for four seconds: then all its states come at once.
+    static constexpr float longestJump = 200;
+
     struct Split {
         double time = 0;
         /// Where the kart was last seen, and how far it can have come since.
@@ -36,5 +42,8 @@ private:
     std::vector<Split> splits;
     Vec3 lastPlace;
     double lastSeen = 0;
+    float lastSpeed = 0;
+    /// So many metres it may come further than by its speed.
+    float spareWay = longestJump;
     double target = 0;
 };
