@@ -1,5 +1,6 @@
 #include "backend/client/Authorization.h"
 #include "engine/describe/Description.h"
+#include "localserver/sockets/SocketLoop.h"
 #include "support/PlayerTest.h"
 #include "support/RoomPeer.h"
 #include "support/SocketPeer.h"
@@ -40,6 +41,18 @@ TEST_F(ServerSockets, IdleConnectionsBlockNobody) {
     caller.Send("GET /servers HTTP/1.1\r\n\r\n");
     EXPECT_THAT(LoopbackListener::Receive(caller.socket), testing::HasSubstr(R"("Host":"127.0.0.1")"));
     EXPECT_GE(server->CurrentLoad().connections, idle.size());
+}
+
+TEST_F(ServerSockets, TwoWhoTakeAllConnectionsLockNobodyOut) {
+    const size_t usual = SocketLoop::mostConnections;
+    server->Run([](ServerWorld&) { SocketLoop::mostConnections = 20; });
+    std::list<SocketPeer> crowd;
+    for (int i = 0; i < 20; ++i)
+        crowd.emplace_back(port, i % 2 == 0 ? "127.0.0.2" : "127.0.0.3");
+    const SocketPeer caller(port);
+    caller.Send("GET /servers HTTP/1.1\r\n\r\n");
+    EXPECT_THAT(LoopbackListener::Receive(caller.socket), testing::HasSubstr(R"("Host":"127.0.0.1")"));
+    server->Run([&](ServerWorld&) { SocketLoop::mostConnections = usual; });
 }
 
 TEST_F(ServerSockets, WhoAsksOnManyConnectionsHoldsUpNobodyElse) {

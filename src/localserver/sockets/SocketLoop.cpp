@@ -20,8 +20,6 @@ using SteadyClock = std::chrono::steady_clock;
 
 constexpr std::chrono::milliseconds tickInterval{20};
 constexpr std::chrono::seconds longestFarewell{2};
-/// Below the 1,024 descriptors that a process usually gets, so that the database never lacks one.
-constexpr size_t mostConnections = 900;
 /// One peer's turn is this long at most, then the others have theirs.
 constexpr size_t bytesPerRead = 4096;
 /// Left alone, the system would hold megabytes for each peer that doesn't read.
@@ -122,6 +120,12 @@ public:
 
     void EndSession() { session.reset(); }
 
+    void Drop() {
+        asio::error_code ignored;
+        socket.close(ignored);
+        EndSessionSoon();
+    }
+
 private:
     void ReadMore() {
         socket.async_read_some(asio::buffer(arrived), [self = shared_from_this()](asio::error_code error, size_t size) {
@@ -159,12 +163,6 @@ private:
             // Closing outright with bytes unread would reset the connection, and the peer could lose the last words.
             socket.shutdown(tcp::socket::shutdown_send, error);
         }
-    }
-
-    void Drop() {
-        asio::error_code ignored;
-        socket.close(ignored);
-        EndSessionSoon();
     }
 
     /// Not at once: the session, or a room that is going through its members, may be the caller.
@@ -211,14 +209,31 @@ public:
                 return;
             std::erase_if(connections, [](const auto& each) { return each->HasEnded(); });
             const auto connection = std::make_shared<TcpConnection>(std::move(socket), port.limits, turns);
-            const std::ptrdiff_t ofThisPeer =
-                std::ranges::count(connections, connection->PeerAddress(), &TcpConnection::PeerAddress);
-            if (connections.size() < mostConnections && ofThisPeer < mostConnectionsOfAPeer) {
+            if (MakePlaceFor(connection->PeerAddress())) {
                 connections.push_back(connection);
                 connection->Begin(port.makeSession);
             }
             Accept(port);
         });
+    }
+
+    /// Once all are taken, the address that has most of them gives one up, so that two can't lock out all others
+    /// either.
+    bool MakePlaceFor(const std::string& address) {
+        std::map<std::string, std::ptrdiff_t> counts;
+        for (const auto& each : connections)
+            ++counts[each->PeerAddress()];
+        const std::ptrdiff_t own = counts[address];
+        if (own >= mostConnectionsOfAPeer)
+            return false;
+        if (connections.size() < mostConnections)
+            return true;
+        const auto& [busiest, most] =
+            *std::ranges::max_element(counts, {}, [](const auto& each) { return each.second; });
+        if (most <= own + 1)
+            return false;
+        (*std::ranges::find(connections, busiest, &TcpConnection::PeerAddress))->Drop();
+        return true;
     }
 
     void Tick() {

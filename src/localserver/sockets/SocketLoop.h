@@ -16,6 +16,8 @@ struct PeerLimits {
 /// session and no rule needs a lock.
 class SocketLoop {
 public:
+    /// Below the 1,024 descriptors that a process usually gets, so that the database never lacks one.
+    static inline size_t mostConnections = 900;
     /// From one address, so that nobody can lock out all others.
     static inline std::ptrdiff_t mostConnectionsOfAPeer = 600;
 
