@@ -2,6 +2,7 @@
 
 #include "engine/base/PrivateFile.h"
 
+#include <cerrno>
 #include <sqlite3.h>
 
 namespace {
@@ -106,8 +107,8 @@ void Database::InTransaction(const std::function<void()>& work) {
 void Database::Check(int result) const {
     if (result == SQLITE_OK || result == SQLITE_ROW || result == SQLITE_DONE)
         return;
-    const std::string message = file.string() + ": " + sqlite3_errmsg(connection.get());
-    if (result == SQLITE_FULL)
-        throw DiskFull(message);
-    throw std::runtime_error(message);
+    // Where the log's index can't grow, SQLite speaks of an I/O error.
+    if (result == SQLITE_FULL || (result == SQLITE_IOERR && sqlite3_system_errno(connection.get()) == ENOSPC))
+        throw DiskFull(file.string() + ": the disk is full");
+    throw std::runtime_error(file.string() + ": " + sqlite3_errmsg(connection.get()));
 }
