@@ -76,6 +76,20 @@ TEST_F(WeaponReports, ABlastHitsEachKartOnce) {
     EXPECT_THAT(Hits(Master, Item(Master, 1), "EMP", strangers), SizeIs(Lt(100)));
 }
 
+TEST_F(WeaponReports, ABlastClearsTheRoadOnce) {
+    RemoteCall clearing{WeaponCalls::clearItems, {PackedList{Item(Guest, 1)}, PackedList{MemberId(Guest)}}};
+    EXPECT_FALSE(Passes(Master, clearing));
+    referee.Give(Master, "HORN");
+    Uses(Master, Master, 1, "HORN");
+    EXPECT_FALSE(Passes(Guest, clearing));
+    EXPECT_TRUE(Passes(Master, clearing));
+    EXPECT_FALSE(Passes(Master, clearing));
+
+    RemoteCall end{WeaponCalls::itemDestroyed, {Item(Guest, 1)}};
+    EXPECT_FALSE(Passes(Master, end));
+    EXPECT_TRUE(Passes(Guest, end));
+}
+
 TEST_F(WeaponReports, WhoeverIsHitIsBelieved) {
     EXPECT_THAT(Hits(Guest, -1, "AXE", {Guest}), ElementsAre(Guest));
     EXPECT_THAT(Hits(Master, -1, "AXE", {Guest}), IsEmpty());

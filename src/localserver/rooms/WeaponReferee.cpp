@@ -68,6 +68,10 @@ bool WeaponReferee::Judge(RemoteCall& call, const Drives& drives) {
         return JudgeUse(call, drives);
     if (call.function == WeaponCalls::damage)
         return JudgeHits(call, drives);
+    if (call.function == WeaponCalls::clearItems)
+        return JudgeClearing(drives);
+    if (call.function == WeaponCalls::itemDestroyed)
+        return JudgeEnd(call, drives);
     return call.function != WeaponCalls::setTarget || JudgeTarget(call, drives);
 }
 
@@ -125,6 +129,23 @@ bool WeaponReferee::JudgeHits(RemoteCall& call, const Drives& drives) {
         return isOwners && told.empty();
     call.parameters[1] = std::move(hit);
     return true;
+}
+
+/// The call doesn't tell which blast it was.
+bool WeaponReferee::JudgeClearing(const Drives& drives) {
+    const auto blast = std::ranges::find_if(items, [&](const auto& entry) {
+        const auto& [id, item] = entry;
+        return !item.hasCleared && IsAmong(blasts, item.weapon) && drives(OwnerOf(id));
+    });
+    if (blast == items.end())
+        return false;
+    blast->second.hasCleared = true;
+    return true;
+}
+
+bool WeaponReferee::JudgeEnd(const RemoteCall& call, const Drives& drives) const {
+    int64_t itemId = 0;
+    return WeaponCalls::Fits(call.parameters, itemId) && drives(OwnerOf(itemId));
 }
 
 bool WeaponReferee::JudgeTarget(const RemoteCall& call, const Drives& drives) const {

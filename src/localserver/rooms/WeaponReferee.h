@@ -34,11 +34,15 @@ private:
 
         std::string weapon;
         std::set<MemberId> hit;
+        /// Its blast has taken away what lay around.
+        bool hasCleared = false;
     };
 
     bool JudgeUse(const RemoteCall& call, const Drives& drives);
     bool Spend(MemberId owner, const std::string& weapon);
     bool JudgeHits(RemoteCall& call, const Drives& drives);
+    bool JudgeClearing(const Drives& drives);
+    bool JudgeEnd(const RemoteCall& call, const Drives& drives) const;
     bool JudgeTarget(const RemoteCall& call, const Drives& drives) const;
 
     std::map<MemberId, double> nextBoxes;
