@@ -1,5 +1,6 @@
 #include "engine/base/Random.h"
 #include "engine/documents/Texts.h"
+#include "engine/interface/controls/Control.h"
 #include "engine/interface/controls/ScrollView.h"
 #include "engine/transport/Net.h"
 #include "garage/GarageTest.h"
@@ -22,6 +23,7 @@
 #include "support/LossyLine.h"
 #include "support/OnlineRaceTest.h"
 #include "support/TestRace.h"
+#include "ui/keys/KeyPointer.h"
 #include "ui/tutorial/MenuTutorialController.h"
 
 #include <latch>
@@ -343,6 +345,22 @@ TEST_F(Upgrades, TheTutorialsLeaveOneButtonAtATimeAndThenAllAgain) {
     Settle();
     TapEach({"PART_GEARBOX", "Close", "PART_GEARBOX", "Upgrade"});
     EXPECT_EQ(StoredPlayer().GetPart("PART_GEARBOX")->UsedCount, 1);
+}
+
+TEST_F(Upgrades, EnterAloneLeadsThroughTheTutorials) {
+    LogIn(GiveFourParts);
+    Enter();
+    Display::Press(Key::Right);
+    MenuTutorialController::QueueTutorial("ENGINETUTORIAL");
+    MenuTutorialController::Instance()->CheckTutorials();
+    Settle();
+    for (const char* framed : {"PartsTab", "PART_ENGINE", "Upgrade", "PART_ENGINE", "Equip"}) {
+        ASSERT_TRUE(KeyPointer::Instance()->Chosen()) << framed;
+        EXPECT_EQ(KeyPointer::Instance()->Chosen()->object->name, framed);
+        Display::Press(Key::Enter);
+        Settle();
+    }
+    EXPECT_THAT(PartsInKartRecord(StoredPlayer()), ElementsAre("PART_ENGINE 1"));
 }
 
 float MeanLapTime() {

@@ -359,11 +359,13 @@ void MenuTutorialController::ReleaseTarget() {
         target->SetInteractAction(nullptr);
     else if (targetButton)
         targetButton->RemoveOneTimeAction();
+    // A step without one has offered nothing. Its popup may have.
+    if (targetButton)
+        KeyPointer::Offer(nullptr);
     AnimatedButton::ResetForced();
     shownStep = nullptr;
     target = nullptr;
     targetButton = nullptr;
-    KeyPointer::Offer(nullptr);
     hasFoundTarget = false;
 }
 
