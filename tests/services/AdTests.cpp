@@ -1,3 +1,4 @@
+#include "backend/data/Currency.h"
 #include "economy/offers/OfferController.h"
 #include "economy/opening/ChestItemHelper.h"
 #include "economy/opening/ChestOpenMenuController.h"
@@ -243,6 +244,7 @@ TEST_F(CommercialBreaks, CoverNothingInAWholeEvening) {
         PassTime(170);
         ChangePlayer([&](Account& player) {
             player.SkillRating += race % 3 == 1 ? -6 : 24;
+            player.Balance(Currency::passTokens) += 14;
             player.AdminMessage = race % 7 == 4 ? "Good evening!" : "";
         });
         Open("GARAGE");

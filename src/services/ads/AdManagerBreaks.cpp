@@ -60,6 +60,8 @@ Routine AdManager::ConsiderBreak(std::string menuState) {
     if (!isInitialized || !canShowInterstitialAd || std::ranges::count(raceMenus, menuState) == 0)
         co_return;
     co_await Seconds(settlingTime);
+    // Nearly every league race brings trophies or tokens.
+    co_await Until([] { return !AreRewardsFlying(); });
     const Ref<MenuStateController>& menu = MenuStateController::Instance();
     if (!canShowInterstitialAd || !menu || menu->CurrentMenuState() != menuState || !IsMenuQuiet())
         co_return;
