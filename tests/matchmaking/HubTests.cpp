@@ -1,3 +1,6 @@
+#include "backend/data/Shared.h"
+#include "economy/currencies/CurrencyAnimationController.h"
+#include "economy/rewards/LoginRewardHelper.h"
 #include "engine/device/Screen.h"
 #include "engine/documents/Settings.h"
 #include "engine/documents/Texts.h"
@@ -121,6 +124,25 @@ TEST_F(Hub, ANewLeagueWaitsForItsTrophiesAndALessonForTheLeague) {
     EXPECT_EQ(Settle(), "LEAGUE_UP");
     Open("MULTIPLAYER");
     EXPECT_TRUE(MenuTutorialController::IsRunning("TROPHY_ROAD"));
+}
+
+TEST_F(Hub, KeepsAGiftThatWaitsForWhoGoesOnAtOnce) {
+    Begin(500);
+    Open("SINGLE_RACE");
+    CurrencyAnimationController& counters = *CurrencyAnimationController::Instance();
+    counters.CacheCurrencyCount();
+    ChangePlayer([](Account& player) { player.Balance("coins") += 5; });
+    Refresh();
+    counters.SetNewCurrencies();
+    LoginRewardHelper::SetReceivedLoginReward(Shared::sharedData().LoginRewards.at(0).Id);
+    MenuStateController::OpenMenu("MULTIPLAYER");
+    Frames(12);
+    EXPECT_EQ(Open("TIME_TRIAL"), "TIME_TRIAL");
+    counters.ExecuteAnimations();
+    Frames(150);
+    EXPECT_EQ(OpenPopupName(), "");
+    Open("MULTIPLAYER");
+    EXPECT_TRUE(RunUntil([] { return OpenPopupName() == "LoginRewardPopup"; }));
 }
 
 TEST_F(Hub, ShowsTheWayToTheNextRewardAndOnlyOffersWhatCanBeClaimed) {

@@ -54,12 +54,14 @@ bool IsPastFirstCup() {
     return FtueCupController::Instance()->IsFtueCupFinished();
 }
 
-/// What a race or a chest has just brought is to be seen first.
+/// What a race or a chest has just brought is to be seen first. Who goes on meanwhile is told at the next visit.
 void ShowInTurn(Function<void()> show) {
-    if (AreRewardsFlying())
-        OpenWhenQuiet(std::move(show));
-    else
-        show();
+    if (!AreRewardsFlying())
+        return show();
+    OpenWhenQuiet([show = std::move(show)] {
+        if (MenuStateController::Instance()->CurrentMenuState() == MenuStateController::defaultMenuState)
+            show();
+    });
 }
 
 bool HasCareerMedals() {
