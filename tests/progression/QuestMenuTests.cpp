@@ -2,6 +2,8 @@
 #include "economy/opening/ChestOpenMenuController.h"
 #include "services/ads/AdManager.h"
 #include "support/HubTest.h"
+#include "support/LossyLine.h"
+#include "ui/popups/PopupManager.h"
 #include "ui/popups/TopLayer.h"
 
 namespace {
@@ -81,6 +83,27 @@ TEST_F(QuestMenu, ComesBackOnceTheHomeScreenHasHadItsSay) {
     ASSERT_EQ(OpenPopupName(), "TextPopup");
     PressInPopup("Ok");
     EXPECT_TRUE(RunUntil([] { return OpenPopupName() == "QuestPopup"; }));
+}
+
+TEST_F(QuestMenu, DoesNotComeBackAfterAnotherChestWhenItsOwnHasFailed) {
+    EnterMenu([](Account& player) {
+        player.QuestData.Quests = {{Quest("BEAT_X", 10, 10)}, {}, {}};
+        GiveChest(player, "raceChestSmall", ChestState::OPENING);
+    });
+    Tap(Shown("Goals/Quests"));
+    {
+        LossyLine line;
+        line.requestsToLose = 100;
+        PressInPopup("Claim");
+        ASSERT_TRUE(RunUntil([] { return OpenPopupName() == "TextPopup"; }));
+    }
+    TakeErrors();
+    PopupManager::Instance()->ClosePopup();
+    ASSERT_TRUE(AwaitScreen("MULTIPLAYER"));
+    EmptyChestOf("ChestSlot0");
+    Settle();
+    Frames(150);
+    EXPECT_EQ(OpenPopupName(), "");
 }
 
 TEST_F(QuestMenu, DoesNotComeBackToWhoHasGoneOnAtOnce) {

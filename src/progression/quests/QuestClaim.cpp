@@ -15,12 +15,13 @@ void ReopenPopup(const std::string& screen) {
         PopupManager::Instance()->OpenPopup(questPopup);
 }
 
-void ReopenAfterChest(const std::string& screen) {
+/// A claim may fail, and the next chest be another one.
+void ReopenAfterChest(const std::string& screen, const std::string& chestName) {
     static Listener listener;
     ChestOpenMenuController::onViewClose.Remove(listener);
-    listener = ChestOpenMenuController::onViewClose.Add([screen](bool toGarage) {
+    listener = ChestOpenMenuController::onViewClose.Add([screen, chestName](bool toGarage) {
         ChestOpenMenuController::onViewClose.Remove(listener);
-        if (!toGarage)
+        if (!toGarage && ChestOpenMenuController::currentChestName == chestName)
             OpenWhenQuiet([screen] { ReopenPopup(screen); });
     });
 }
@@ -33,5 +34,5 @@ void QuestClaim::Start(const ChestClaim& claim) {
     if (!claim.Start() || !isInPopup)
         return;
     PopupManager::Instance()->ClosePopup();
-    ReopenAfterChest(screen);
+    ReopenAfterChest(screen, claim.chestName);
 }
