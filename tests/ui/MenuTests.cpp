@@ -195,12 +195,12 @@ TEST_F(MainMenu, AsksBeforeItQuitsWithBothAnswersWhateverWasShownBefore) {
     Back();
     EXPECT_TRUE(Dialogs().CurrentOpenPopup()->closeButton->ActiveSelf());
     EXPECT_FALSE(Display::Shows("Thanks"));
-    BackFromPopup();
+    Back();
     EXPECT_FALSE(Dialogs().IsPopupActive());
     EXPECT_FALSE(Program::IsEndRequested());
 
     Back();
-    Display::Answer(Key::Enter);
+    Display::Press(Key::Enter);
     EXPECT_TRUE(Program::IsEndRequested());
     EXPECT_EQ(Menu().CurrentMenuState(), "MULTIPLAYER");
 }

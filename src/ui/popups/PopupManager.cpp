@@ -67,7 +67,8 @@ Ref<PopupController> PopupManager::OpenPopup(const std::string& name, OpenCallba
     Actions().ClearActions();
     if (!LevelManager::Instance()->IsLevel())
         HideProgressedQuests();
-    if (!Button::IsAnswering())
+    // The back key asks for some, too.
+    if (!Button::IsAnswering() && !Input::KeyPressed(Key::Escape))
         Input::IgnoreHastyKeys();
     ShowBackdrop();
 
