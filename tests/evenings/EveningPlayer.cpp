@@ -4,6 +4,7 @@
 #include "race/core/RaceController.h"
 #include "support/Display.h"
 #include "ui/menu/MenuStateController.h"
+#include "ui/menu/MenuStateItem.h"
 #include "ui/popups/PopupManager.h"
 #include "ui/popups/TopLayer.h"
 
@@ -101,6 +102,13 @@ std::map<std::string, int> Belongings() {
     return things;
 }
 
+/// It celebrates something, and hears no key until it could be read.
+bool IsNewCelebration() {
+    const Ref<MenuStateController>& menu = MenuStateController::Instance();
+    const Ref<MenuStateItem> screen = menu ? menu->GetMenuState(menu->CurrentMenuState()) : nullptr;
+    return screen && screen->opensByItself && menu->MenuTime() < 1;
+}
+
 } // namespace
 
 EveningPlayer::EveningPlayer(std::shared_ptr<Hand> hand, Function<void()> frame)
@@ -145,6 +153,8 @@ bool EveningPlayer::Press(const Sight& sight) {
     const Ref<PopupController> popup = PopupManager::Instance()->CurrentOpenPopup();
     if (std::exchange(lastPopup, popup) != popup && popup)
         Wait(framesBetweenLooks);
+    if (IsNewCelebration())
+        Wait(framesPerSecond);
     Vec2 place = sight.pixel;
     for (int waited = 0; waited < patience; waited += framesOfRest) {
         Wait(framesOfRest);
@@ -155,10 +165,12 @@ bool EveningPlayer::Press(const Sight& sight) {
         if (Length(std::exchange(place, again->pixel) - again->pixel) > mostMotion)
             continue;
         trail.push_back(sight.Path());
+        // The press may take it away.
+        const bool closes = Closes(sight);
         const bool isPressed = hand->Press(sight.button);
         // Once on each way home, which who always presses on after a race would never see.
         const bool isFirst = std::ranges::count(trail, trail.back()) == 1;
-        const bool pressesOn = isPressed && isInAHurry && isFirst && !Closes(sight);
+        const bool pressesOn = isPressed && isInAHurry && isFirst && !closes;
         for (int frames = 0; pressesOn && frames < framesBetweenLooks; frames += framesOfHurry) {
             Wait(framesOfHurry);
             hand->PressAgain();
