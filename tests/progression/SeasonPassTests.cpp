@@ -166,6 +166,20 @@ TEST_F(SeasonPass, TokensOfARaceFlyToTheHomeScreensButton) {
     EXPECT_TRUE(AwaitMark(true));
 }
 
+TEST_F(SeasonPass, TokensOfARaceLandBeforeANewLeagueIsShown) {
+    Begin(1, [](Account& player) { player.SkillRating = 590; });
+    Open("SINGLE_RACE");
+    ChangePlayer([](Account& player) {
+        player.SkillRating = 615;
+        player.Balance("zestPassToken") += 12;
+    });
+    Refresh();
+    Open("MULTIPLAYER");
+    EXPECT_TRUE(RunUntil(
+        [&] { return Shown("Goals/Pass") && TextOf("Goals/Pass/Tokens") == ProgressTo(1, TokensFor(1) + 12); }));
+    EXPECT_TRUE(AwaitScreen("LEAGUE_UP"));
+}
+
 TEST_F(SeasonPass, TokensThatComeAfterTheScreenWasLeftFlyInAtHome) {
     Begin(1, [](Account& player) { player.hidden.passClaims = {1}; });
     ChangePlayer([](Account& player) {

@@ -243,8 +243,8 @@ void MultiplayerMenuController::PlayTrophyGainAnimation(int oldTrophies, int new
 
     Start([this]() -> Routine {
         co_await Seconds(secondsUntilNewLeague);
-        // Behind a popup nobody would see it.
-        co_await Until([] { return !PopupManager::Instance()->IsPopupActive(); });
+        // Behind a popup nobody would see it, and the season pass's tokens follow the trophies.
+        co_await Until([] { return !PopupManager::Instance()->IsPopupActive() && !FlyIn::IsAnyFlying(); });
         if (MenuStateController::Instance()->CurrentMenuState() == MenuStateController::defaultMenuState)
             CheckNewLeague();
     });
