@@ -146,6 +146,18 @@ protected:
         player.Upgrade();
     }
 
+    /// In races that have three for the server, which would take no bot's word for having finished so soon.
+    void DriveSingleLapsOnline() {
+        server->Run([](ServerWorld& world) {
+            for (const OnetimeClaim& claim : std::vector(world.balance.Claims))
+                world.balance.Claims.push_back({.Track = claim.Track, .Seconds = claim.Seconds / 3});
+        });
+        RaceController::OnCountdownStart.Add(this, [] {
+            if (GameManager::IsOnline())
+                RaceController::Instance()->LapCount = 1;
+        });
+    }
+
     static void PrintResult(int day) {
         const std::vector<RaceResult>& results = ResultsController::SortedResults;
         if (results.size() > 1 && results[1].HasFinished())
@@ -220,10 +232,7 @@ TEST_F(Evenings, BringSomethingEachTimeAndLeadFromSeasonToSeason) {
     const bool isLongerThanAMonth = std::ssize(days) > 30;
     const int races = isLongerThanAMonth ? 5 : wanted ? 10 : 2;
     if (isLongerThanAMonth)
-        RaceController::OnCountdownStart.Add(this, [] {
-            if (GameManager::IsOnline())
-                RaceController::Instance()->LapCount = 1;
-        });
+        DriveSingleLapsOnline();
 
     wanted ? PlayFirstCup() : SkipFirstCup();
     const std::string passes[] = {"PASS_CITY_LIGHTS", "PASS_CANYON_GOLD", "PASS_POLAR_STARS"};
