@@ -377,6 +377,10 @@ TEST_F(FirstLogin, NoOtherServerIsShownTheGuid) {
     Settings::Set("ACCOUNT_SERVER", "here:" + homeId + ":digest");
     ServerAccounts::Select("127.0.0.1", homeId);
     EXPECT_EQ(Backend::Instance()->UserGuid(), guid) << "nor if 0.1.0 has stored it there";
+    Settings::Set("ACCOUNT_SERVER", "here:" + homeId + ":digest");
+    ServerAccounts::Select("127.0.0.1", "another");
+    ServerAccounts::Select("127.0.0.1", homeId);
+    EXPECT_EQ(Backend::Instance()->UserGuid(), guid) << "and put it aside";
 }
 
 using EconomyCalls = PlayerTest;

@@ -75,8 +75,17 @@ void BringOver(const std::string& unguarded, const std::string& server) {
 
 /// Until 0.2.0 the secret counted at home, too, and the account may still be stored with it.
 void TakeOffSecret(const std::string& server) {
-    if (Settings::Text(currentServerKey).starts_with(server + ":") && !Settings::Has(std::string(asidePrefix) + server))
-        Settings::Set(currentServerKey, server);
+    const std::string current = Settings::Text(currentServerKey), aside = std::string(asidePrefix) + server;
+    if (current == server || Settings::Has(aside))
+        return;
+    if (current.starts_with(server + ":"))
+        return Settings::Set(currentServerKey, server);
+    for (const std::string& key : Settings::Keys()) {
+        if (!key.starts_with(aside + ":"))
+            continue;
+        Settings::Set(aside, Settings::Text(key));
+        return Settings::Remove(key);
+    }
 }
 
 bool HasAccountAt(const std::string& server) {
