@@ -21,7 +21,7 @@ void ShowStrengths() {
     for (const StrengthTrials::Strength& strength : StrengthTrials::All())
         fmt::print("{:>13}", strength.name);
     for (const Ref<KartDef>& kart : KartManager::Instance()->karts) {
-        fmt::print("\n{:<10}", kart->friendlyName);
+        fmt::print("\n{:<10}", kart->GetLocalizedName());
         for (const StrengthTrials::Strength& strength : StrengthTrials::All())
             fmt::print("{:>13.1f}", trials.Measure(strength, kart->kartStats));
     }
@@ -54,7 +54,7 @@ void ShowKarts(int drives) {
     ShowTracks();
     for (const Ref<KartDef>& kart : KartManager::Instance()->karts) {
         LapTrials::Enter(kart->kartID);
-        ShowLaps(kart->friendlyName, drives);
+        ShowLaps(kart->GetLocalizedName(), drives);
     }
     fmt::print("\n");
 }
