@@ -25,7 +25,7 @@ protected:
     }
 };
 
-/// For a quarter of a year: VANTOR_DAYS=90 build/game_tests --gtest_filter='FirstMonth.*'
+/// For a quarter of a year: VANTOR_DAYS=90 build/game_tests --gtest_filter='*Economy.AlwaysLeaves*'
 class Economy : public FirstMonth, public testing::WithParamInterface<std::pair<bool, bool>> {};
 
 TEST_P(Economy, AlwaysLeavesSomethingToOpenToUpgradeAndToHopeFor) {
