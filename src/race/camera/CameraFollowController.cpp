@@ -175,7 +175,7 @@ void CameraFollowController::SetCustomization() {
 void CameraFollowController::SetSpectate() {
     spectating = true;
     spectateTimer = 0;
-    // At first the driver's face, with the line behind him.
+    // At first the driver's face, with the line behind it.
     if (std::ranges::find(spectatorCameraModes, CameraMode::LOOK_AT_PLAYER) != spectatorCameraModes.end())
         BeginShot(CameraMode::LOOK_AT_PLAYER);
     else
