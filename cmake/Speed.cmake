@@ -43,13 +43,16 @@ function(add_precompiled_header name)
     endif()
     file(CONFIGURE OUTPUT ${folder}/Standard.h CONTENT "${text}")
 
-    # Another checkout may be reading it, so it is replaced whole, and only by one that differs.
+    # Ninja deletes what a compiler that is interrupted was making, and another checkout may be reading the shared one.
     set(fresh ${PROJECT_BINARY_DIR}/${name}.pch)
-    add_custom_command(OUTPUT ${folder}/Standard.pch WORKING_DIRECTORY ${folder} DEPFILE ${fresh}.d
+    add_custom_command(OUTPUT ${fresh} WORKING_DIRECTORY ${folder} DEPFILE ${fresh}.d
         COMMAND ${CMAKE_CXX_COMPILER} ${flags} -Xclang -fno-pch-timestamp -fpch-instantiate-templates
-            -MD -MF ${fresh}.d -MT ${folder}/Standard.pch -x c++-header ${folder}/Standard.h -o ${fresh}
-        COMMAND sh -c "cmp -s \"$0\" Standard.pch || mv \"$0\" Standard.pch" ${fresh}
+            -MD -MF ${fresh}.d -MT ${fresh} -x c++-header ${folder}/Standard.h -o ${fresh}
         COMMENT "Precompiling the standard headers" VERBATIM)
+    # So it is replaced whole, and only by one that differs.
+    add_custom_command(OUTPUT ${folder}/Standard.pch DEPENDS ${fresh}
+        COMMAND sh -c "cmp -s \"$0\" \"$1\" || { cp \"$0\" \"$1.$$\" && mv \"$1.$$\" \"$1\"; }" ${fresh} ${folder}/Standard.pch
+        COMMENT "Sharing them with other checkouts" VERBATIM)
     add_custom_target(${name}_file DEPENDS ${folder}/Standard.pch)
     add_library(${name} INTERFACE)
     add_dependencies(${name} ${name}_file)
