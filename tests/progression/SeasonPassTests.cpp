@@ -53,6 +53,7 @@ TEST_F(SeasonPass, EveryReachedTierIsClaimedByPressesAndThenHomesMarkIsGone) {
     EXPECT_EQ(Tap(Shown("Goals/Pass")), passScreen);
     EXPECT_EQ(TextOf("Season/Name"), "City Lights");
     EXPECT_EQ(Claimable().size(), 6);
+    EXPECT_EQ("0/" + TextOf("Badge/Tokens"), ProgressTo(3, TokensFor(3))) << "the next tier, as the bar counts it";
     while (!Claimable().empty()) {
         const std::size_t left = Claimable().size();
         Tap(Claimable().front()->object);

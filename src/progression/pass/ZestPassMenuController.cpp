@@ -135,7 +135,8 @@ void ZestPassMenuController::ShowTiers() {
     tiers.Clear();
     for (int tier = 0; tier < std::ssize(rewards); ++tier) {
         ZestPassRewardHelper& row = *tiers.Add<ZestPassRewardHelper>();
-        row.Initialize(tier, rewards[tier], tokens);
+        const int before = tier > 0 ? rewards[tier - 1].TokensRequired : 0;
+        row.Initialize(tier, rewards[tier].TokensRequired - before, rewards[tier], tokens);
         // The tier's badge is in the middle of its piece of the road.
         row.SetFill(Clamp01(reached - static_cast<float>(tier) + 0.5f));
     }

@@ -18,10 +18,11 @@ void ZestPassRewardHelper::Describe(Description<ZestPassRewardHelper>& d) {
     d.Field("premiumReward", &ZestPassRewardHelper::premiumReward, Mark::Required);
 }
 
-void ZestPassRewardHelper::Initialize(int tier, const SharedZestPassReward& reward, int tokens) {
+void ZestPassRewardHelper::Initialize(int tier, int tokenAmount, const SharedZestPassReward& reward, int tokens) {
     const bool isReached = tokens >= reward.TokensRequired;
     positionText->SetText(std::to_string(tier + 1));
-    RichTextExtensions::SetCurrencyText(*tokenText, reward.TokensRequired);
+    RichTextExtensions::SetCurrencyText(*tokenText, tokenAmount);
+    tokenText->object->SetActive(!isReached);
     reachedMark->SetActive(isReached);
     freeReward->Initialize(tier, reward.FreeRewardChest, isReached);
     premiumReward->Initialize(tier, reward.PremiumRewardChest, isReached);

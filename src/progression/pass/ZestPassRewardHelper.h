@@ -13,7 +13,8 @@ class ZestPassRewardHelper : public Component {
 public:
     static void Describe(Description<ZestPassRewardHelper>& d);
 
-    void Initialize(int tier, const SharedZestPassReward& reward, int tokens);
+    /// `tokenAmount` is what the tier takes beyond the one before it, as the bar above the track counts.
+    void Initialize(int tier, int tokenAmount, const SharedZestPassReward& reward, int tokens);
     bool CanClaim() const;
     void SetFill(float share);
     /// Rows beyond the edges of the screen needn't be drawn.
