@@ -1,4 +1,5 @@
 #include "core/widgets/AnimatedButton.h"
+#include "economy/chests/ChestManager.h"
 #include "engine/documents/Texts.h"
 #include "localserver/store/ServerWorld.h"
 #include "progression/pass/ZestPassManager.h"
@@ -77,6 +78,16 @@ TEST_F(SeasonPass, AnArrowLeadsToARewardOutOfSightAndAPressTellsWhyAChestIsShut)
     Frames(50);
     Tap(Shown("Tier/Premium"));
     EXPECT_EQ(TextOf("ToolTip"), Texts::Of("ZEST_PASS_UNLOCK_TOOLTIP"));
+}
+
+TEST_F(SeasonPass, ItsChestsTellWhatTheyHoldInTheLanguageThatWasChosenSince) {
+    Begin(1);
+    Open(passScreen);
+    Open("MULTIPLAYER");
+    Texts::SetLanguage("ru");
+    Open(passScreen);
+    Tap(Shown("Tier/Premium/Info"));
+    EXPECT_EQ(TextOf("ToolTip"), ChestManager::Instance()->GetInfoText(pass.Rewards[0].PremiumRewardChest));
 }
 
 TEST_F(SeasonPass, TheBonusChestTakesTheTokensBeyondTheLastTierAndComesAgain) {

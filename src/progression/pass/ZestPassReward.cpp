@@ -55,11 +55,12 @@ void ZestPassBaseReward::Initialize(int ofTier, const std::string& chest, bool e
     SetAllShown(claimedObj, isClaimed);
     SetAllShown(claimObjs, CanClaim());
     lockImage->SetActive(!isClaimed && !CanClaim());
+    // The language may have changed meanwhile.
+    toolTip->Text = ChestManager::Instance()->GetInfoText(chestId);
     toolTip->object->SetActive(!isClaimed && !toolTip->Text.empty());
 }
 
 void ZestPassBaseReward::ShowContents() {
-    const ChestManager& chests = *ChestManager::Instance();
     const SharedChestType* chest = Shared::GetChestDef(chestId);
     const SharedChestDrop* emote = chest ? chest->TryFindDropOfType("emote") : nullptr;
     // An emote without a name is drawn by chance.
@@ -67,10 +68,9 @@ void ZestPassBaseReward::ShowContents() {
         emote && !emote->emoteName.empty() ? VanityActionManager::Instance()->GetEmoteDef(emote->emoteName) : nullptr;
     emoteDisplay->object->SetActive(bool(emoteReward));
     sprite->object->SetActive(!emoteReward);
-    sprite->SetSprite(chests.GetChestSprite(chestId));
+    sprite->SetSprite(ChestManager::Instance()->GetChestSprite(chestId));
     PlayEmote();
 
-    toolTip->Text = chests.GetInfoText(chestId);
     const std::optional<int> amount = ChestManager::GetKnownAmount(chestId);
     currencyAmount->object->SetActive(amount.has_value());
     RichTextExtensions::SetCurrencyText(*currencyAmount, amount.value_or(0));
