@@ -1,3 +1,4 @@
+#include "backend/client/Backend.h"
 #include "backend/player/User.h"
 #include "engine/documents/Delta.h"
 #include "matchmaking/MatchmakingHelper.h"
@@ -48,6 +49,16 @@ protected:
     std::vector<std::string> Sent() {
         Frames();
         return server->TakeSent();
+    }
+    /// In the middle of it, by the exit button.
+    void LeaveRace(bool isWithFriends) {
+        JoinAsSecond();
+        Tell(R"({"RoomData": {"spawnOrder": [[1, 2]]}})");
+        CustomRaceHelper::IsCustomRace = isWithFriends;
+        LevelManager::Instance()->Load("Test_Loop", GameType::MULTIPLAYER);
+        ASSERT_TRUE(RunUntil([] { return RaceController::Instance() && !LevelManager::Instance()->IsLoading(); }));
+        UIController::OnExitButton.Raise();
+        ASSERT_TRUE(RunUntil([] { return LevelManager::Instance()->IsMainMenu(); }));
     }
 
     GameHelper& game = *GameHelper::Instance();
@@ -153,14 +164,18 @@ TEST_F(RoomProtocol, ALossWhileTheTrackLoadsLeadsBackToTheMenu) {
 TEST_F(RoomProtocol, LeavingALeagueRaceCountsTowardsTheNextBreakAndLeavingFriendsDoesNot) {
     game.FinishedLastMatchmakingRace = true;
     for (const bool isWithFriends : {true, false}) {
-        JoinAsSecond();
-        Tell(R"({"RoomData": {"spawnOrder": [[1, 2]]}})");
-        CustomRaceHelper::IsCustomRace = isWithFriends;
-        LevelManager::Instance()->Load("Test_Loop", GameType::MULTIPLAYER);
-        ASSERT_TRUE(RunUntil([] { return RaceController::Instance() && !LevelManager::Instance()->IsLoading(); }));
-        UIController::OnExitButton.Raise();
+        LeaveRace(isWithFriends);
         EXPECT_EQ(AdManager::GetRacesSinceInterstitial(), isWithFriends ? 0 : 1);
-        ASSERT_TRUE(RunUntil([] { return LevelManager::Instance()->IsMainMenu(); }));
+    }
+}
+
+TEST_F(RoomProtocol, LeavingALeagueRaceEndsAWinStreakAndLeavingFriendsDoesNot) {
+    User::Me()->UserData.Set("PlayerStats", Json::Object({{"CurrentWinStreak", 4}}));
+    Backend::OnBackendUpdate.Raise();
+    for (const bool isWithFriends : {true, false}) {
+        LeaveRace(isWithFriends);
+        Backend::OnBackendUpdate.Raise();
+        EXPECT_EQ(User::Me()->UserData["PlayerStats"].Get("CurrentWinStreak", -1), isWithFriends ? 4 : 0);
     }
 }
 

@@ -92,9 +92,11 @@ void PlayerStatsManager::RaceFinished() {
 
 /// Whoever leaves a league race gives up the streak.
 void PlayerStatsManager::OnLevelWasLoaded() {
-    if (LevelManager::Instance()->IsLevel() || !IsLeagueRace() || GameHelper::Instance()->FinishedLastMatchmakingRace)
-        return;
-    statsChanged |= std::exchange(currentWinStreak, 0) > 0;
+    const bool wasInLeagueRace = isInLeagueRace;
+    // Not only in the menu: whoever has left a race among friends is in no room of theirs any more by then.
+    isInLeagueRace = LevelManager::Instance()->IsLevel() && IsLeagueRace();
+    if (wasInLeagueRace && !isInLeagueRace && !GameHelper::Instance()->FinishedLastMatchmakingRace)
+        statsChanged |= std::exchange(currentWinStreak, 0) > 0;
 }
 
 void PlayerStatsManager::OnEconomyUpdate() {

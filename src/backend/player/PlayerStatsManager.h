@@ -37,6 +37,7 @@ private:
     double timePlayed = 0;
     bool statsChanged = false;
     double raceStartTime = 0;
+    bool isInLeagueRace = false;
     /// What was merged last, until it is known to be saved: a record that comes after a failed save lacks it.
     std::optional<Json> unsavedStats;
     std::string userGuid;
