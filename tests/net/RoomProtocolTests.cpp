@@ -10,6 +10,7 @@
 #include "race/core/RaceController.h"
 #include "race/ui/UIController.h"
 #include "services/ads/AdManager.h"
+#include "support/AnalyticsRecorder.h"
 #include "support/Display.h"
 #include "support/GameTest.h"
 #include "support/ScriptedConnection.h"
@@ -53,7 +54,8 @@ protected:
     /// In the middle of it, by the exit button.
     void LeaveRace(bool isWithFriends) {
         JoinAsSecond();
-        Tell(R"({"RoomData": {"spawnOrder": [[1, 2]]}})");
+        Tell(isWithFriends ? R"({"RoomData": {"spawnOrder": [[1, 2]]}})"
+                           : R"({"RoomData": {"spawnOrder": [[1, 2]], "queue": ["Ranked"]}})");
         CustomRaceHelper::IsCustomRace = isWithFriends;
         LevelManager::Instance()->Load("Test_Loop", GameType::MULTIPLAYER);
         ASSERT_TRUE(RunUntil([] { return RaceController::Instance() && !LevelManager::Instance()->IsLoading(); }));
@@ -177,6 +179,13 @@ TEST_F(RoomProtocol, LeavingALeagueRaceEndsAWinStreakAndLeavingFriendsDoesNot) {
         Backend::OnBackendUpdate.Raise();
         EXPECT_EQ(User::Me()->UserData["PlayerStats"].Get("CurrentWinStreak", -1), isWithFriends ? 4 : 0);
     }
+}
+
+TEST_F(RoomProtocol, LeavingFriendsIsReportedAsThat) {
+    const std::shared_ptr<AnalyticsRecorder> recorder = AnalyticsRecorder::Begin();
+    for (const bool isWithFriends : {true, false})
+        LeaveRace(isWithFriends);
+    EXPECT_THAT(recorder->NamesWith("race_"), ElementsAre("race_custom_disconnected", "race_league_disconnected"));
 }
 
 TEST_F(RoomProtocol, AMatchIsAnnouncedOnceAllHaveComeOrHadTheirTime) {

@@ -265,7 +265,8 @@ void AnalyticsManager::OnGameDisconnected(DisconnectReason reason) {
     if (reason != DisconnectReason::GRACEFUL)
         Log::Error("Send game_disconnected event: " + cause.Text());
     SendFacts("game_disconnected", {fps, ping, queue}, cause);
-    if (CustomRaceHelper::IsCustomRace)
+    // `IsCustomRace` has ended with the connection. Only rooms that players are matched for have a queue.
+    if (!GameHelper::Instance()->netClient.Room->RoomData.Has("queue"))
         SendFacts("race_custom_disconnected", {"track_id", "kart_id", "reason", fps, ping, queue}, cause);
     else if (GameManager::IsOnline())
         SendFacts("race_league_disconnected", {"rank", "track_id", "kart_id", "reason", fps, ping, queue}, cause);
