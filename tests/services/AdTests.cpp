@@ -191,6 +191,8 @@ TEST_F(Ads, PayForTheFreeChestAtHomeButForTheFirstOfAFullSet) {
     Finger().Tap(Shown("FreeChest/Tile"));
     EXPECT_FALSE(TopLayer::IsOpen());
     EXPECT_EQ(Settle(), "MULTIPLAYER");
+    PassTime(4 * 3600);
+    EXPECT_TRUE(RunUntil([] { return !!Shown("FreeChest/Value"); }, 15)) << "the next token is there";
 }
 
 TEST_F(Ads, APlayerWithoutThemHasTheRewardAtOnce) {

@@ -135,7 +135,7 @@ void ShopItemController::ShowTokens() const {
     adTokenCounter->SetText(fmt::format("{}/{}", tokens->Amount, tokens->MaxAmount));
     SetPrice(isToBeHad          ? Texts::Of("BUTTON_FREE")
              : offer == Loading ? Texts::Of("BUTTON_AD_LOADING")
-                                : VideoChest::TimeToNextToken(chest),
+                                : VideoChest::CountDown(chest),
              isFull);
     costCurrencyIcon->SetSprite(offer == AfterAd ? videoSprite : noVideoSprite);
     costCurrencyIcon->object->SetActive(isToBeHad && !isFull);

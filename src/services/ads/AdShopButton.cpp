@@ -54,7 +54,7 @@ void AdShopButton::OnLateFrame() {
     adIcon->SetActive(offer != Empty && tokens->Amount < tokens->MaxAmount);
     timerText->object->SetActive(offer == Empty);
     if (offer == Empty)
-        timerText->SetText(VideoChest::TimeToNextToken(videoChestName));
+        timerText->SetText(VideoChest::CountDown(videoChestName));
     tokenCounterText->SetText(fmt::format("{}/{}", tokens->Amount, tokens->MaxAmount));
 }
 

@@ -1,5 +1,6 @@
 #include "services/ads/VideoChest.h"
 
+#include "backend/client/Backend.h"
 #include "backend/data/Shared.h"
 #include "backend/player/User.h"
 #include "engine/time/Time.h"
@@ -7,6 +8,7 @@
 #include "services/ads/AdManager.h"
 
 #include <algorithm>
+#include <utility>
 
 const BackendBalance* VideoChest::TokensFor(const std::string& chestName) {
     const SharedChestType* chest = Shared::GetChestDef(chestName);
@@ -22,10 +24,17 @@ VideoChest::Offer VideoChest::CurrentOffer(const std::string& chestName) {
     return AdManager::Instance()->IsRewardedAdAvailable() ? Offer::AfterAd : Offer::Loading;
 }
 
-std::string VideoChest::TimeToNextToken(const std::string& chestName) {
+std::string VideoChest::CountDown(const std::string& chestName) {
     const BackendBalance* tokens = TokensFor(chestName);
-    const double seconds = tokens ? (tokens->GetNextTime() - Time::UtcNow()).TotalSeconds() : 0;
-    return NetUtils::HumanTime(static_cast<float>(std::max(seconds, 0.0)), false);
+    if (!tokens)
+        return {};
+    const DateTime due = tokens->GetNextTime();
+    const double seconds = std::max((due - Time::UtcNow()).TotalSeconds(), 0.0);
+    // Without a server it is asked for once, too, not in every frame.
+    static DateTime fetched;
+    if (seconds == 0 && std::exchange(fetched, due) != due)
+        Backend::Instance()->RefreshUser();
+    return NetUtils::HumanTime(static_cast<float>(seconds), false);
 }
 
 void VideoChest::Open(const std::string& chestName, const std::string& placement) {

@@ -13,8 +13,8 @@ enum class Offer { Empty, Loading, AfterAd, WithoutAd };
 /// The player's tokens for that chest, or null.
 const BackendBalance* TokensFor(const std::string& chestName);
 Offer CurrentOffer(const std::string& chestName);
-/// Until the next token, "1:02:03".
-std::string TimeToNextToken(const std::string& chestName);
+/// Until the next token, "1:02:03". One that is due is fetched from the server.
+std::string CountDown(const std::string& chestName);
 /// Does nothing while it is `Empty` or `Loading`. `placement` says where in the game it is.
 void Open(const std::string& chestName, const std::string& placement);
 
