@@ -124,6 +124,9 @@ TEST_F(SeasonPass, AChallengePaysItsTokensOnceAndOnlyWhileTheAllowanceLasts) {
     Tap(Shown("Challenge/Claim"));
     EXPECT_TRUE(Shown("ToolTip"));
     EXPECT_EQ(StoredPlayer().Balance("zestPassToken"), 0);
+    PassTime(3 * 3600);
+    Tap(Shown("Challenge/Claim"));
+    EXPECT_TRUE(RunUntil([] { return User::Me()->GetBalance("zestPassFreeToken") > 0; })) << "though the time is over";
 
     ChangePlayer([](Account& player) { player.Balance("zestPassFreeToken") = 5; });
     Refresh();

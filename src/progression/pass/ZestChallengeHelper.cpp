@@ -22,6 +22,9 @@ namespace {
 void TellWhenTokensCome() {
     const DateTime next = ZestPassManager::GetTokenRefreshTime().value_or(Time::UtcNow());
     const auto seconds = static_cast<float>((next - Time::UtcNow()).TotalSeconds());
+    // Those that are due lie with the server until it is asked.
+    if (seconds <= 0)
+        Backend::Instance()->RefreshUser();
     ToolTipManager::Instance()->OpenToolTip(
         Texts::Format(Texts::Of("TOOLTIP_NO_FREE_TOKENS"),
                       Trim(NetUtils::HumanTimeVerbose(std::max(seconds, 60.0f), true, false, false, false))));
