@@ -1,7 +1,9 @@
+#include "core/Menus.h"
 #include "engine/describe/Description.h"
 #include "engine/math/Math.h"
 #include "engine/time/Time.h"
 #include "kart/physics/KartCollisionManager.h"
+#include "matchmaking/MatchmakingHelper.h"
 #include "net/game/GameHelper.h"
 #include "net/transport/SocketHelper.h"
 #include "race/ai/SelfPlayingAI.h"
@@ -11,6 +13,7 @@
 #include "support/Display.h"
 #include "support/OnlineRaceTest.h"
 #include "support/TestRace.h"
+#include "ui/menu/MenuStateController.h"
 #include "weapons/core/DamageController.h"
 #include "weapons/core/WeaponController.h"
 #include "weapons/drops/WeaponIds.h"
@@ -74,6 +77,15 @@ TEST_F(OnlineRaces, AreLeftWhenTheServerFallsSilentBeforeTheirStart) {
     GetRoom()->RoomData.Set("startTime", 0);
     Await(isInMenu, 60);
     EXPECT_THAT(TakeErrors(), Contains(HasSubstr("The connection was lost.")));
+}
+
+TEST_F(OnlineRaces, AreNotLeftByWhoMinimisesTheWindowWhileTheTrackLoads) {
+    GoOnline(Players::One);
+    MatchmakingHelper::Instance()->SetQueue(std::string(MatchmakingHelper::rankedQueue));
+    MenuStateController::OpenMenu(Menus::matchmaking);
+    Await([] { return LevelManager::Instance()->IsLoading(); });
+    Scenes::TellAll(Callback::Pause, "OnPause", [](Component& each) { each.OnPause(true); });
+    Await([] { return RaceController::Instance() && hasStarted(); });
 }
 
 TEST_F(OnlineRaces, DevelopersHitOthersWithWeaponsThatNoBoxHasGiven) {

@@ -69,7 +69,8 @@ void MatchmakingMenu::OnDisable() {
 }
 
 void MatchmakingMenu::OnPause(bool paused) {
-    if (paused)
+    // From a race whose track is loading there is no way back: its room must not be left.
+    if (paused && !LevelManager::Instance()->IsLoading())
         MenuStateController::Instance()->BackInHierarchy();
 }
 
