@@ -6,8 +6,10 @@
 
 #include <SDL.h>
 
+#include <algorithm>
 #include <array>
 #include <initializer_list>
+#include <map>
 #include <string>
 #include <utility>
 #include <vector>
@@ -22,7 +24,8 @@ constexpr int triggerPressed = 16000, triggerReleased = 9000;
 struct Pads {
     bool started = false;
     std::vector<SDL_GameController*> open;
-    Vec2 stick;
+    /// By pad: a worn one that only lies there must not steer against the other.
+    std::map<SDL_JoystickID, Vec2> sticks;
     /// By axis: whether this trigger is.
     std::array<bool, SDL_CONTROLLER_AXIS_MAX> pulled{};
 } pads;
@@ -60,14 +63,19 @@ void FeedButton(int button, bool down) {
     }
 }
 
-void MoveAxis(int axis, int value) {
+void FeedFurthestStick() {
+    const auto distance = [](const auto& each) { return Length(each.second); };
+    Input::FeedStick(std::ranges::max_element(pads.sticks, {}, distance)->second);
+}
+
+void MoveAxis(SDL_JoystickID pad, int axis, int value) {
     const float share = Clamp(static_cast<float>(value) / fullAxis, -1.0f, 1.0f);
     if (axis == SDL_CONTROLLER_AXIS_LEFTX) {
-        pads.stick.x = share;
-        Input::FeedStick(pads.stick);
+        pads.sticks[pad].x = share;
+        FeedFurthestStick();
     } else if (axis == SDL_CONTROLLER_AXIS_LEFTY) {
-        pads.stick.y = -share;
-        Input::FeedStick(pads.stick);
+        pads.sticks[pad].y = -share;
+        FeedFurthestStick();
     } else if (axis == SDL_CONTROLLER_AXIS_TRIGGERLEFT || axis == SDL_CONTROLLER_AXIS_TRIGGERRIGHT) {
         bool& isPulled = pads.pulled[axis];
         const bool pulls = value > (isPulled ? triggerReleased : triggerPressed);
@@ -109,7 +117,7 @@ void Gamepads::Handle(const SDL_Event& event) {
     case SDL_CONTROLLERBUTTONUP:
         return FeedButton(event.cbutton.button, event.cbutton.state == SDL_PRESSED);
     case SDL_CONTROLLERAXISMOTION:
-        return MoveAxis(event.caxis.axis, event.caxis.value);
+        return MoveAxis(event.caxis.which, event.caxis.axis, event.caxis.value);
     default:
         return;
     }

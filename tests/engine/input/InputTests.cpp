@@ -176,6 +176,15 @@ TEST_F(Inputs, TellAStickFromOneThatIsOnlyWorn) {
     EXPECT_EQ(Input::Stick(), Vec2::zero);
 }
 
+TEST_F(Inputs, SteerByThePadThatIsHeldWhileAnotherLiesThere) {
+    Pad::PushStick({-1, 0});
+    Input::Handle(
+        {.caxis = {.type = SDL_CONTROLLERAXISMOTION, .which = 1, .axis = SDL_CONTROLLER_AXIS_LEFTX, .value = 900}});
+    Frames();
+    EXPECT_THAT(Input::Stick(), IsAbout(-1, 0));
+    Pad::PushStick({});
+}
+
 TEST_F(Inputs, TakeAltAndEnterForF11) {
     const SDL_Keysym enter{.scancode = SDL_SCANCODE_RETURN, .mod = KMOD_RALT};
     Input::Handle({.key = {.type = SDL_KEYDOWN, .keysym = enter}});
