@@ -23,6 +23,14 @@ void KeepFreedMemory() {
 #endif
 }
 
+/// Otherwise the window's edges, with the buttons there, would lie beside a small screen.
+Uint32 MaximisedIfTooLarge(int width, int height) {
+    constexpr int titleBar = 40;
+    SDL_Rect room{};
+    const bool fits = SDL_GetDisplayUsableBounds(0, &room) != 0 || (width <= room.w && height + titleBar <= room.h);
+    return fits ? 0 : SDL_WINDOW_MAXIMIZED;
+}
+
 } // namespace
 
 #ifdef VANTOR_SANITIZE
@@ -116,7 +124,9 @@ bool GraphicsContext::TryToOpen(int profile, int minorVersion, int width, int he
         SDL_GL_SetAttribute(channel, 8);
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0); // The picture is drawn in a frame buffer of our own.
 
-    const Uint32 flags = SDL_WINDOW_OPENGL | (inWindow ? SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI : 0);
+    Uint32 flags = SDL_WINDOW_OPENGL;
+    if (inWindow)
+        flags |= SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | MaximisedIfTooLarge(width, height);
     window = SDL_CreateWindow("Vantor", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height, flags);
     if (!window)
         return false;
