@@ -1,5 +1,6 @@
 #include "backend/data/Shared.h"
 #include "economy/currencies/CurrencyAnimationController.h"
+#include "economy/rewards/DailyLoginRewardManager.h"
 #include "economy/rewards/LoginRewardHelper.h"
 #include "engine/device/Screen.h"
 #include "engine/documents/Settings.h"
@@ -124,6 +125,38 @@ TEST_F(Hub, ANewLeagueWaitsForItsTrophiesAndALessonForTheLeague) {
     EXPECT_EQ(Settle(), "LEAGUE_UP");
     Open("MULTIPLAYER");
     EXPECT_TRUE(MenuTutorialController::IsRunning("TROPHY_ROAD"));
+}
+
+TEST_F(Hub, LetsTheTrophiesLandBeforeAMessageHidesThemOrALessonDarkensThem) {
+    Begin(500);
+    ComeBack([](Account& player) {
+        player.SkillRating = 510;
+        player.AdminMessage = "Drive safely";
+    });
+    ASSERT_TRUE(RunUntil([] { return OpenPopupName() == "TextPopup"; }));
+    EXPECT_EQ(TextOf("Profile/Count"), "510");
+    PopupManager::Instance()->ClosePopup(true);
+
+    Settings::Remove("tutorial_trophy_road_shown");
+    ComeBackWith(530);
+    ASSERT_TRUE(RunUntil([] { return MenuTutorialController::IsRunning("TROPHY_ROAD"); }));
+    EXPECT_EQ(TextOf("Profile/Count"), "530");
+}
+
+TEST_F(Hub, LeavesTheCalendarToTheNextVisitIfItHasTurnedUpBehindAMessage) {
+    Begin(500);
+    PassTime(24 * 3600);
+    ComeBack([](Account& player) {
+        player.SkillRating = 510;
+        player.AdminMessage = "Drive safely";
+    });
+    DailyLoginRewardManager::Instance()->GetDailyLoginRewardChestsAndStatuses();
+    ASSERT_TRUE(RunUntil([] { return OpenPopupName() == "TextPopup"; }));
+    PopupManager::Instance()->ClosePopup(true);
+    Frames(50);
+    EXPECT_EQ(OpenPopupName(), "");
+    ComeBack();
+    EXPECT_TRUE(RunUntil([] { return OpenPopupName() == "DailyRewardPopup"; }));
 }
 
 TEST_F(Hub, KeepsAGiftThatWaitsForWhoGoesOnAtOnce) {

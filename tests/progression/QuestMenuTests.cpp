@@ -80,7 +80,7 @@ TEST_F(QuestMenu, ComesBackOnceTheHomeScreenHasHadItsSay) {
     ChangePlayer([](Account& player) { player.AdminMessage = "Hello"; });
     Tap(Shown("Goals/Quests"));
     OpenChestOf("Claim");
-    ASSERT_EQ(OpenPopupName(), "TextPopup");
+    ASSERT_TRUE(RunUntil([] { return OpenPopupName() == "TextPopup"; }));
     PressInPopup("Ok");
     EXPECT_TRUE(RunUntil([] { return OpenPopupName() == "QuestPopup"; }));
 }

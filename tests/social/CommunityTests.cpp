@@ -35,7 +35,7 @@ TEST_F(Community, InvitesAPlayerOnceAndGivesAChestToWhoComesBack) {
     const auto comeHome = [] {
         Open("GARAGE");
         Open("MULTIPLAYER");
-        Frames(20);
+        Frames(150);
         return OpenPopupName();
     };
     EXPECT_EQ(comeHome(), "");

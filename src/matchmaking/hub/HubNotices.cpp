@@ -13,7 +13,6 @@
 #include "engine/time/Time.h"
 #include "matchmaking/hub/MultiplayerMenuController.h"
 #include "progression/career/FtueCupController.h"
-#include "progression/leagues/LeagueManager.h"
 #include "progression/leagues/SeasonManager.h"
 #include "progression/pass/ZestPassManager.h"
 #include "race/core/LevelManager.h"
@@ -26,7 +25,6 @@
 #include "startup/Startup.h"
 #include "startup/guards/MaintenanceManager.h"
 #include "ui/menu/MenuStateController.h"
-#include "ui/menu/QuietMenu.h"
 #include "ui/popups/PopupManager.h"
 #include "ui/tutorial/MenuTutorialController.h"
 
@@ -41,12 +39,12 @@ bool IsFirstTime(std::string_view key) {
     return true;
 }
 
-/// False if it has been queued before, or must wait: the screen of a new league or track would cut it off.
+/// False if it has been queued before.
 bool TeachOnce(const std::string& tutorial, std::string_view key) {
-    const LeagueManager& leagues = *LeagueManager::Instance();
-    if (Settings::Int(key) != 0 || leagues.HasNewLeague || leagues.HasNewLevel)
+    if (Settings::Int(key) != 0)
         return false;
     MenuTutorialController::QueueOnce(tutorial, key);
+    MenuTutorialController::Instance()->CheckTutorials();
     return true;
 }
 
@@ -54,93 +52,82 @@ bool IsPastFirstCup() {
     return FtueCupController::Instance()->IsFtueCupFinished();
 }
 
-/// What a race or a chest has just brought is to be seen first. Who goes on meanwhile is told at the next visit.
-void ShowInTurn(Function<void()> show) {
-    if (!AreRewardsFlying())
-        return show();
-    OpenWhenQuiet([show = std::move(show)] {
-        if (MenuStateController::Instance()->CurrentMenuState() == MenuStateController::defaultMenuState)
-            show();
-    });
-}
-
 bool HasCareerMedals() {
     return RaceGoalManager::Instance()->GetTotalMedalsCollected() > 0;
 }
 
-// Each of the following tells whether it was due.
+// Each of the following tells whether it was due. Home asks only when nothing else shows or is on its way.
 
-bool AskForName(PopupManager& popups) {
-    if (popups.IsPopupActive() || !IsPastFirstCup() || !std::exchange(DriverName::isWanted, false))
+bool AskForName() {
+    if (!IsPastFirstCup() || !std::exchange(DriverName::isWanted, false))
         return false;
     DriverName::Ask("", [](const std::string&) {}, [] {});
     return true;
 }
 
-bool ShowAdminMessage(PopupManager& popups) {
+bool ShowAdminMessage() {
     const std::shared_ptr<User> me = User::Me();
-    if (me->AdminMessage.empty() || popups.IsPopupActive())
+    if (me->AdminMessage.empty())
         return false;
-    popups.TextPopup(me->AdminMessage, "")->EnableCloseButton(false);
+    PopupManager::Instance()->TextPopup(me->AdminMessage, "")->EnableCloseButton(false);
     me->ResetAdminMessage();
     return true;
 }
 
-bool ShowSeasonEnd(PopupManager& popups) {
+bool ShowSeasonEnd() {
     const Ref<SeasonManager>& seasons = SeasonManager::Instance();
-    if (popups.IsPopupActive() || !seasons || !seasons->ShouldShowSeasonEndPopup())
+    if (!seasons || !seasons->ShouldShowSeasonEndPopup())
         return false;
     seasons->ShowSeasonEndPopup();
     MultiplayerMenuController::Instance()->zestPassPopupShowed = true;
     return true;
 }
 
-bool ShowNews(PopupManager& popups) {
+bool ShowNews() {
     if (!SharedNewsPopupHelper::ShouldShowNews() || !IsPastFirstCup())
         return false;
-    popups.OpenPopup("SharedNewsPopup")->Get<SharedNewsPopupHelper>()->ShowNews();
+    PopupManager::Instance()->OpenPopup("SharedNewsPopup")->Get<SharedNewsPopupHelper>()->ShowNews();
     return true;
 }
 
-bool ShowLostConnection(PopupManager& popups) {
+bool ShowLostConnection() {
     constexpr std::string_view lostConnectionKey = "ShowDisconnectPopup";
     if (Settings::Int(lostConnectionKey) < 1)
         return false;
-    if (!popups.IsPopupActive()) {
-        Settings::Set(lostConnectionKey, 0);
-        popups.ErrorPopup(Texts::Of("ERRORPOPUP_CONTENT_DISCONNECTED"), Texts::Of("ERRORPOPUP_CONNECTION_FAILED"));
-    }
+    Settings::Set(lostConnectionKey, 0);
+    PopupManager::Instance()->ErrorPopup(Texts::Of("ERRORPOPUP_CONTENT_DISCONNECTED"),
+                                         Texts::Of("ERRORPOPUP_CONNECTION_FAILED"));
     return true;
 }
 
-bool ShowIncomingMaintenance(PopupManager& popups) {
+bool ShowIncomingMaintenance() {
     MaintenanceManager& maintenance = *MaintenanceManager::Instance();
-    if (!maintenance.ShouldShowIncomingMaintenancePopup || popups.IsPopupActive())
+    if (!maintenance.ShouldShowIncomingMaintenancePopup)
         return false;
     maintenance.ShowIncomingMaintenancePopup();
     return true;
 }
 
-bool ShowLoginReward(PopupManager& popups) {
-    if (!LoginRewardHelper::HasLoginReward() || !IsPastFirstCup() || popups.IsPopupActive())
+bool ShowLoginReward() {
+    if (!LoginRewardHelper::HasLoginReward() || !IsPastFirstCup())
         return false;
-    ShowInTurn(LoginRewardHelper::ShowReceivedLoginReward);
+    LoginRewardHelper::ShowReceivedLoginReward();
     return true;
 }
 
-bool TeachCareer(PopupManager& popups) {
+bool TeachCareer() {
     constexpr int neededTrophies = 175;
-    return !popups.IsPopupActive() && IsPastFirstCup() && User::Me()->SkillRating >= neededTrophies &&
-           !HasCareerMedals() && TeachOnce("MODE_ADVENTURE", "tutorial_adventure_shown");
+    return IsPastFirstCup() && User::Me()->SkillRating >= neededTrophies && !HasCareerMedals() &&
+           TeachOnce("MODE_ADVENTURE", "tutorial_adventure_shown");
 }
 
-bool TeachShop(PopupManager&) {
+bool TeachShop() {
     return MenuStateController::HasTemplate("SHOP") &&
            User::Me()->SkillRating >= Shared::sharedData().Rank.ShopTutorial &&
            TeachOnce("OPEN_SHOP", "tutorial_shop_shown");
 }
 
-bool TeachTrophyRoad(PopupManager&) {
+bool TeachTrophyRoad() {
     constexpr std::string_view shownKey = "tutorial_trophy_road_shown";
     if (User::Me()->SkillRating < Shared::sharedData().Rank.TrophyRoadTutorial)
         return false;
@@ -148,45 +135,41 @@ bool TeachTrophyRoad(PopupManager&) {
     return User::Me()->IsUnlocked("KART_DIRT") ? IsFirstTime(shownKey) : TeachOnce("TROPHY_ROAD", shownKey);
 }
 
-bool TeachTeams(PopupManager&) {
+bool TeachTeams() {
     return MenuStateController::HasTemplate("CLAN_MENU_SEARCH") &&
            FeatureToggleHelper::GetToggle(FeatureToggleType::Clans) &&
            User::BestSkillRating() >= Shared::sharedData().Rank.Teams && IsPastFirstCup() && !User::Me()->HasClan() &&
            TeachOnce("TUTORIAL_TEAMS", "tutorial_enter_a_team_shown");
 }
 
-bool ShowCalendar(PopupManager& popups) {
+bool ShowCalendar() {
     const Ref<DailyLoginRewardManager>& calendar = DailyLoginRewardManager::Instance();
-    if (popups.IsPopupActive() || User::Me()->SkillRating < Shared::sharedData().DailyRewards.StartRank || !calendar ||
+    if (User::Me()->SkillRating < Shared::sharedData().DailyRewards.StartRank || !calendar ||
         !calendar->CanShowPopup() || MenuTutorialController::Instance()->IsTutorial())
         return false;
-    ShowInTurn([calendar] {
-        if (calendar->CanShowPopup())
-            calendar->ShowRewardPopup();
-    });
+    calendar->ShowRewardPopup();
     return true;
 }
 
-bool TellOfLostTeam(PopupManager& popups) {
-    if (popups.IsPopupActive() || !ClanManager::IsRemovalUntold())
+bool TellOfLostTeam() {
+    if (!ClanManager::IsRemovalUntold())
         return false;
     ClanManager::TellOfRemoval();
     return true;
 }
 
-bool ShowCommunity(PopupManager& popups) {
-    if (popups.IsPopupActive() || !SocialManager::CanShowDiscordPopup())
+bool ShowCommunity() {
+    if (!SocialManager::CanShowDiscordPopup())
         return false;
     SocialManager::Instance()->ShowDiscordPopup();
     return true;
 }
 
-/// Once a week, to who has been shown the shop. It doesn't cover what a race has just brought.
-bool OfferPass(PopupManager& popups) {
+/// Once a week, to who has been shown the shop.
+bool OfferPass() {
     constexpr std::string_view nextTimeKey = "NextZestPassPopupTime";
     constexpr TimeSpan week{7 * TimeSpan::ticksPerDay};
-    if (popups.IsPopupActive() || AreRewardsFlying() ||
-        User::BestSkillRating() < Shared::sharedData().Rank.ShopTutorial ||
+    if (User::BestSkillRating() < Shared::sharedData().Rank.ShopTutorial ||
         !ZestPassManager::Instance()->ZestPassEnabled() || ZestPassManager::IsZestPassActive() ||
         MultiplayerMenuController::Instance()->zestPassPopupShowed || Time::UtcNow() < StoredTime::Get(nextTimeKey))
         return false;
@@ -196,14 +179,13 @@ bool OfferPass(PopupManager& popups) {
     return true;
 }
 
-bool OfferBundles(PopupManager& popups) {
-    if (!popups.IsPopupActive())
-        OfferController::Instance()->CheckBundles();
+bool OfferBundles() {
+    OfferController::Instance()->CheckBundles();
     return true;
 }
 
 /// The most pressing first.
-constexpr bool (*notices[])(PopupManager&) = {
+constexpr bool (*notices[])() = {
     AskForName,      ShowAdminMessage, ShowSeasonEnd, ShowNews,        ShowLostConnection, ShowIncomingMaintenance,
     ShowLoginReward, TeachCareer,      TeachShop,     TeachTrophyRoad, TeachTeams,         ShowCalendar,
     TellOfLostTeam,  OfferPass,        ShowCommunity, OfferBundles,
@@ -212,26 +194,30 @@ constexpr bool (*notices[])(PopupManager&) = {
 } // namespace
 
 void HubNotices::ShowMostPressing() {
+    if (User::Me()->VersionResult == "UP_TO_DATE" && SuggestSocialLogin())
+        return;
     for (const auto show : notices)
-        if (show(*PopupManager::Instance()))
+        if (show())
             return;
 }
 
 void HubNotices::ShowDailyReward() {
-    ShowCalendar(*PopupManager::Instance());
+    ShowCalendar();
 }
 
 void HubNotices::TellOfLostConnection() {
-    ShowLostConnection(*PopupManager::Instance());
+    if (!PopupManager::Instance()->IsPopupActive())
+        ShowLostConnection();
 }
 
-void HubNotices::SuggestSocialLogin() {
+bool HubNotices::SuggestSocialLogin() {
     PopupManager& popups = *PopupManager::Instance();
     if (!Services::signIn->IsAvailable() || !IsPastFirstCup() || Startup::HasUsedSocialLogin() ||
         popups.IsPopupActive() || !LevelManager::Instance()->IsMainMenu() || !IsFirstTime("social_login_suggested"))
-        return;
+        return false;
     popups.OpenPopup("SocialLoginSuggestionPopup", {}, [](bool isAccepted) {
         if (isAccepted)
             Startup::Instance()->SocialLogin();
     });
+    return true;
 }

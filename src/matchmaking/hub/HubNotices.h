@@ -9,7 +9,7 @@ void ShowMostPressing();
 void ShowDailyReward();
 /// That a race has lost its connection, on whichever screen it has led back to.
 void TellOfLostConnection();
-/// Once, to a player who has never used the platform's sign-in.
-void SuggestSocialLogin();
+/// Once, to a player who has never used the platform's sign-in. False if it wasn't due.
+bool SuggestSocialLogin();
 
 } // namespace HubNotices

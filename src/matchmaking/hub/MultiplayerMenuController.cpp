@@ -27,6 +27,7 @@
 #include "startup/assets/AssetDownloadManager.h"
 #include "ui/menu/FeatureLinks.h"
 #include "ui/menu/MenuStateController.h"
+#include "ui/menu/QuietMenu.h"
 #include "ui/popups/PopupManager.h"
 #include "ui/tooltips/ToolTipManager.h"
 #include "ui/tutorial/MenuTutorialController.h"
@@ -118,11 +119,9 @@ void MultiplayerMenuController::Enable() {
     if (CheckNewLeague())
         return;
 
-    if (User::Me()->VersionResult == "UP_TO_DATE")
-        HubNotices::SuggestSocialLogin();
     MenuTutorialController::nextFtueChest = FirstChestLesson();
     if (MenuTutorialController::nextFtueChest == 0)
-        HubNotices::ShowMostPressing();
+        Start(Tell(HubNotices::ShowMostPressing));
     if (!IsProfileUpToDate())
         return;
     Start(StartAnimations());
@@ -142,13 +141,22 @@ bool MultiplayerMenuController::IsProfileUpToDate() const {
 
 /// The calendar comes a moment after the screen, which may be about to give way to a season's end.
 void MultiplayerMenuController::OnCalendarReceived() {
-    Start([]() -> Routine {
-        const Ref<MenuStateController>& menu = MenuStateController::Instance();
-        while (menu->IsChanging())
-            co_await NextFrame();
-        if (menu->CurrentMenuState() == MenuStateController::defaultMenuState)
-            HubNotices::ShowDailyReward();
+    Start([this]() -> Routine {
+        co_await Until([] { return !MenuStateController::Instance()->IsChanging(); });
+        co_await Tell(HubNotices::ShowDailyReward);
     });
+}
+
+Routine MultiplayerMenuController::Tell(void (*notice)()) {
+    const Ref<PopupManager>& popups = PopupManager::Instance();
+    bool wasCovered = false;
+    while (MenuStateController::Instance()->CurrentMenuState() != MenuStateController::defaultMenuState ||
+           popups->IsPopupActive() || AreRewardsFlying()) {
+        wasCovered |= popups->IsPopupActive();
+        co_await NextFrame();
+    }
+    if (!CheckNewLeague() && !wasCovered)
+        notice();
 }
 
 Routine MultiplayerMenuController::OfferDownload() {
@@ -221,7 +229,6 @@ void MultiplayerMenuController::ShowNextReward(int trophies) {
 void MultiplayerMenuController::PlayTrophyGainAnimation(int oldTrophies, int newTrophies) {
     constexpr int mostTrophies = 10;
     constexpr int sparksForEach = 2;
-    constexpr float secondsUntilNewLeague = 2.5f;
     const int gain = newTrophies - oldTrophies;
     const int count = Clamp(gain / 2, 1, mostTrophies);
     const auto onArrival = [=, self = Ref(this), landed = std::make_shared<int>(0)] {
@@ -241,13 +248,8 @@ void MultiplayerMenuController::PlayTrophyGainAnimation(int oldTrophies, int new
           .onArrival = onArrival}
         .Play();
 
-    Start([this]() -> Routine {
-        co_await Seconds(secondsUntilNewLeague);
-        // Behind a popup nobody would see it, and the season pass's tokens follow the trophies.
-        co_await Until([] { return !PopupManager::Instance()->IsPopupActive() && !FlyIn::IsAnyFlying(); });
-        if (MenuStateController::Instance()->CurrentMenuState() == MenuStateController::defaultMenuState)
-            CheckNewLeague();
-    });
+    // Trophies that come late bring a league, too.
+    Start(Tell([] {}));
 }
 
 void MultiplayerMenuController::OnTrophyLanded(int trophies, bool isLast) {

@@ -49,6 +49,9 @@ public:
 private:
     void OnBackendUpdate();
     void OnCalendarReceived();
+    /// All that home says by itself comes this way: what has been won lands, a new league is shown, and only then comes
+    /// the notice. If a popup shows before, or the player goes on meanwhile, it is left to the next visit.
+    Routine Tell(void (*notice)());
     /// False if trophies will fly, or do.
     bool IsProfileUpToDate() const;
     void ShowNextReward(int trophies);
