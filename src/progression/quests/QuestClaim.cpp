@@ -1,7 +1,7 @@
 #include "progression/quests/QuestClaim.h"
 
 #include "economy/opening/ChestOpenMenuController.h"
-#include "ui/menu/MenuStateController.h"
+#include "ui/menu/MenuPlace.h"
 #include "ui/menu/QuietMenu.h"
 #include "ui/popups/PopupManager.h"
 
@@ -10,19 +10,19 @@ namespace {
 constexpr const char* questPopup = "QuestPopup";
 
 /// On the screen that it was on, unless the player has gone on meanwhile.
-void ReopenPopup(const std::string& screen) {
-    if (MenuStateController::Instance()->CurrentMenuState() == screen)
+void ReopenPopup(const MenuPlace& place) {
+    if (!place.IsLeft())
         PopupManager::Instance()->OpenPopup(questPopup);
 }
 
 /// A claim may fail, and the next chest be another one.
-void ReopenAfterChest(const std::string& screen, const std::string& chestName) {
+void ReopenAfterChest(const MenuPlace& place, const std::string& chestName) {
     static Listener listener;
     ChestOpenMenuController::onViewClose.Remove(listener);
-    listener = ChestOpenMenuController::onViewClose.Add([screen, chestName](bool toGarage) {
+    listener = ChestOpenMenuController::onViewClose.Add([place, chestName](bool toGarage) {
         ChestOpenMenuController::onViewClose.Remove(listener);
         if (!toGarage && ChestOpenMenuController::currentChestName == chestName)
-            OpenWhenQuiet([screen] { ReopenPopup(screen); });
+            OpenWhenQuiet([place] { ReopenPopup(place); });
     });
 }
 
@@ -30,9 +30,9 @@ void ReopenAfterChest(const std::string& screen, const std::string& chestName) {
 
 void QuestClaim::Start(const ChestClaim& claim) {
     const bool isInPopup = PopupManager::Instance()->IsPopupActiveWithName(questPopup);
-    const std::string screen = MenuStateController::Instance()->CurrentMenuState();
+    const MenuPlace place;
     if (!claim.Start() || !isInPopup)
         return;
     PopupManager::Instance()->ClosePopup();
-    ReopenAfterChest(screen, claim.chestName);
+    ReopenAfterChest(place, claim.chestName);
 }

@@ -4,6 +4,7 @@
 #include "economy/currencies/CurrencyAnimationController.h"
 #include "progression/leagues/LeagueManager.h"
 #include "social/profile/ProfileItem.h"
+#include "ui/menu/MenuPlace.h"
 #include "ui/menu/MenuStateController.h"
 #include "ui/popups/PopupManager.h"
 #include "ui/popups/TopLayer.h"
@@ -27,9 +28,9 @@ void OpenWhenQuiet(Function<void()> open) {
     const Ref<MenuStateController> menu = MenuStateController::Instance();
     menu->Start([menu, open = std::move(open)]() -> Routine {
         co_await Until([menu] { return !menu->IsChanging(); });
-        const std::string screen = menu->CurrentMenuState();
-        co_await Until([&] { return IsMenuQuiet() || menu->CurrentMenuState() != screen; });
-        if (menu->CurrentMenuState() == screen)
+        const MenuPlace place;
+        co_await Until([&] { return IsMenuQuiet() || place.IsLeft(); });
+        if (!place.IsLeft())
             open();
     });
 }
