@@ -1,11 +1,17 @@
 #include "backend/data/Shared.h"
+#include "engine/assets/Assets.h"
 #include "matchmaking/MatchmakingHelper.h"
 #include "net/game/GameHelper.h"
 #include "net/room/RoomKeys.h"
+#include "progression/career/CareerDefs.h"
+#include "race/ai/AIDef.h"
 #include "race/core/GameManager.h"
 #include "race/core/RaceStartHelper.h"
 #include "social/leaderboards/HighscoreItem.h"
 #include "support/GameTest.h"
+#include "support/TestRace.h"
+
+#include <set>
 
 using testing::ElementsAre;
 using testing::HasSubstr;
@@ -39,6 +45,19 @@ TEST_F(Rooms, ThePlayerStartsBehindTheBotsAndAheadOfTheGhosts) {
     const std::shared_ptr<Room> viewing = RoomFor(GameType::GHOST);
     EXPECT_THAT(*viewing->SpawnOrder(), ElementsAre(2));
     EXPECT_FALSE(viewing->GetPlayer(2)->IsLocal());
+}
+
+TEST_F(Rooms, HaveNoTwoRivalsOfOneNameInALongCareerEither) {
+    constexpr int rivals = 7, races = 20;
+    const Ref<CareerLevelDef> level = TestRace::ChooseCareerLevel();
+    for (int i = 0; i < rivals; ++i)
+        level->opponents.emplace_back(Assets::Make<AIDef>())->randomizedCharacter = true;
+    for (int race = 0; race < races; ++race) {
+        std::set<std::string> names;
+        for (const std::shared_ptr<Player>& member : RoomFor(GameType::CAREER)->Clients)
+            names.insert(member->Username());
+        EXPECT_EQ(names.size(), 1u + rivals) << "in race " << race + 1;
+    }
 }
 
 TEST_F(Rooms, PlacesFinishersByTimeAndAllOthersLast) {

@@ -31,6 +31,7 @@ namespace {
 
 constexpr std::uint32_t firstBotId = 2;
 constexpr float botTrailChance = 0.2f;
+constexpr const char* regionOfBotNames = "EU";
 
 using Members = std::vector<std::shared_ptr<Player>>;
 
@@ -225,13 +226,17 @@ void Room::AddGhosts(int count) {
 
 void Room::AddCareerBots(const CareerLevelDef& level) {
     CharacterBuilder::Instance()->InitializeFTUEBotGeneration();
+    // When the names run out they come again, but not to two rivals of one race.
+    const std::vector<std::string>* names = Shared::sharedData().BotNames.Regions.Find(regionOfBotNames);
+    if (names && usedBotIndexes.size() + level.opponents.size() > names->size())
+        usedBotIndexes.clear();
     for (const Ref<AIDef>& opponent : level.opponents)
         AddClient(CreateCareerBot(*opponent));
 }
 
 std::shared_ptr<Player> Room::CreateBot(std::string username, bool randomSharedName, std::string_view kartId) {
     if (username.empty() && randomSharedName)
-        username = Shared::GetRandomBotName(usedBotIndexes, "EU");
+        username = Shared::GetRandomBotName(usedBotIndexes, regionOfBotNames);
     if (username.empty())
         username = fmt::format("Bot #{}", BotCount() + 1);
     const std::shared_ptr<Player> bot = CreateMember("bot", std::move(username));
