@@ -3,11 +3,13 @@
 #include "engine/assets/Assets.h"
 #include "engine/interface/Graphic.h"
 #include "engine/program/Program.h"
+#include "engine/render/Material.h"
 #include "engine/render/Render.h"
 #include "engine/render/Texture.h"
 #include "engine/scene/Scenes.h"
 #include "engine/time/Time.h"
 #include "presentation/effects/Fading.h"
+#include "presentation/karts/TireMaterialController.h"
 #include "presentation/lighting/LightData.h"
 #include "race/ui/UIController.h"
 #include "weapons/core/WeaponDef.h"
@@ -60,6 +62,13 @@ void KeepPicturesOfDisplay() {
             texture->GpuName();
 }
 
+/// No tyre has turned that fast yet, and all do a moment after the start.
+void KeepPictureOfFastTyres() {
+    if (const Ref<TireMaterialController>& tyres = TireMaterialController::Instance())
+        if (const Ref<Texture> texture = tyres->fastTireMaterial->Get<Ref<Texture>>("_MainTex"))
+            texture->GpuName();
+}
+
 /// What belongs to the menus hasn't been drawn since the race's first frame.
 Routine MakeRoom(int firstFrame) {
     co_await NextFrame();
@@ -88,5 +97,6 @@ Routine RaceRehearsal::Run() {
     RehearseWeapons();
     co_await DrawAhead();
     KeepPicturesOfDisplay();
+    KeepPictureOfFastTyres();
     Program::Start(MakeRoom(firstFrame));
 }
