@@ -6,7 +6,7 @@ apt() {
     local as_root=() complaint waited=0
     [ "$(id -u)" = 0 ] || as_root=(sudo)
     until complaint=$("${as_root[@]}" env LC_ALL=C DEBIAN_FRONTEND=noninteractive \
-        apt-get -qq -o DPkg::Lock::Timeout=300 "$@" 3>&2 2>&1 >&3); do
+        apt-get -o DPkg::Lock::Timeout=300 "$@" 3>&2 2>&1 >&3); do
         if [[ $complaint != *"Could not get lock"* ]] || ((waited >= 300)); then
             echo "$complaint" >&2
             return 1
@@ -36,7 +36,7 @@ install_packages() {
     [ ${#missing[@]} -gt 0 ] || return 0
 
     echo "Installing ${missing[*]}" >&2
-    apt update
+    apt -qq update
     apt install -y --no-install-recommends "${missing[@]}"
 }
 
