@@ -36,6 +36,10 @@ install_packages() {
     [ ${#missing[@]} -gt 0 ] || return 0
 
     echo "Installing ${missing[*]}" >&2
+    if [ "$(id -u)" != 0 ] && ! sudo true; then
+        echo "Install them as root, and start again." >&2
+        return 1
+    fi
     apt -qq update
     apt install -y --no-install-recommends "${missing[@]}"
 }
