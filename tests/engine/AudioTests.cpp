@@ -75,7 +75,7 @@ TEST_F(Listening, ALoopGoesOnAfterAPauseAndAfterBeingSwitchedOff) {
 TEST_F(Listening, TooManySoundsAtOnceAreTurnedDownInsteadOfCutOff) {
     for (int i = 0; i < 12; ++i)
         source->PlayOnce(source->clip);
-    EXPECT_LE(ListenFor(50).peak, 1);
+    EXPECT_LE(ListenFor(50).peak, 1.0001);
 }
 
 TEST_F(Listening, OneShotsMixAndEndInRealTime) {

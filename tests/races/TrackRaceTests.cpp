@@ -182,15 +182,14 @@ TEST_F(Tunnels, HideTheWorldOnlyWhileThePlayerIsDeepInside) {
                                     [](const Ref<Renderer>& renderer) { return renderer->Enabled(); });
     };
     const float far = Camera::Main()->far;
-    EXPECT_FALSE(isAnythingHidden());
+    const auto isAllInSight = [&] {
+        return !isAnythingHidden() && sky->object->ActiveSelf() && Camera::Main()->far == far;
+    };
+    EXPECT_TRUE(isAllInSight());
     ASSERT_TRUE(RunUntil(isAnythingHidden, 60));
     EXPECT_FALSE(sky->object->ActiveSelf());
     EXPECT_LT(Camera::Main()->far, far);
-
-    TestRace::Finish();
-    EXPECT_FALSE(isAnythingHidden());
-    EXPECT_TRUE(sky->object->ActiveSelf());
-    EXPECT_EQ(Camera::Main()->far, far);
+    EXPECT_TRUE(RunUntil(isAllInSight, 60));
 }
 
 } // namespace
