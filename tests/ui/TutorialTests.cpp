@@ -137,6 +137,18 @@ TEST_F(MenuTutorials, EachModeExplainsItselfOnce) {
     }
 }
 
+TEST_F(MenuTutorials, OfTheTimeTrialHoldsUpNobodyWhoClosedTheGameOnIt) {
+    hasSeenTutorials = false;
+    LogIn();
+    Enter("TIME_TRIAL");
+    ASSERT_TRUE(Tutorial().IsTutorialStep());
+    LogIn();
+    Enter();
+    EXPECT_FALSE(Tutorial().IsTutorial());
+    Tap("Garage");
+    EXPECT_FALSE(Tutorial().IsTutorial());
+}
+
 TEST_F(MenuTutorials, TheRaceReminderThatIsAskedForWaitsForTheNextCheck) {
     LogIn();
     Enter();

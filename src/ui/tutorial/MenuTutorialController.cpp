@@ -215,6 +215,9 @@ void MenuTutorialController::GuideToCurrentStep(const std::string& menuState) {
         ShowGuideStep("UPGRADE_TUTORIAL");
     else if (const Ref<AnimatedButton> link = ButtonThatLeadsTo(onward))
         ShowGuideStep("GUIDE-" + onward, link);
+    else if (menuState == MenuStateController::defaultMenuState)
+        // The game was closed on a screen that no link leads back to. Nobody could see what home waits for.
+        EndTutorial(false);
 }
 
 void MenuTutorialController::ShowGuideStep(const std::string& id, const Ref<AnimatedButton>& overrideTarget,
