@@ -4,6 +4,7 @@
 #include "engine/interface/Graphic.h"
 #include "engine/interface/Ui.h"
 #include "engine/interface/controls/Control.h"
+#include "engine/scene/Scenes.h"
 #include "race/core/GameManager.h"
 #include "startup/Startup.h"
 #include "startup/guards/EulaUtility.h"
@@ -18,7 +19,8 @@
 
 namespace {
 
-/// Somebody who presses, drags and goes back without looking, while the server comes and goes. For a longer hunt:
+/// Somebody who presses, drags, goes back and minimises the window without looking, while the server comes and goes.
+/// For a longer hunt:
 ///
 ///     VANTOR_RANDOM_FRAMES=100000 build/game_tests --gtest_filter='*RandomPresses*'
 class RandomPresses : public OnlineRaceTest, public testing::WithParamInterface<int> {
@@ -48,6 +50,8 @@ protected:
                 Strike(Key::Escape);
             else if (deed < 95)
                 Strike(Key::Enter);
+            else if (deed < 97)
+                MinimiseWindow();
             else if (!server || deed == 99)
                 SwitchServer();
         }
@@ -151,6 +155,15 @@ private:
         Wait(frames);
         Input::FeedKey(key, false);
         Wait(1);
+    }
+
+    void MinimiseWindow() {
+        deeds.push_back("the window's minimising");
+        for (const bool isPaused : {true, false}) {
+            Scenes::TellAll(Callback::Focus, "OnFocus", [&](Component& each) { each.OnFocus(!isPaused); });
+            Scenes::TellAll(Callback::Pause, "OnPause", [&](Component& each) { each.OnPause(isPaused); });
+            Wait(random.Int(1, 100));
+        }
     }
 
     void SwitchServer() {
