@@ -111,7 +111,7 @@ TEST_F(ClanGoodsRules, TheDaysRacesEarnEveryMemberOneChest) {
     EXPECT_EQ(ProgressOf(ClanOf(ada), "WEEKLY").Text(), "[0,4]");
     EXPECT_EQ(Ask(ada, "/clan/quest/claim/DAILY").status, 400);
 
-    // Whoever has helped has, also who leaves.
+    // Whose help counts may leave: it still does.
     Race(cleo, "CLAN_FINISH_X_RACES", 1);
     Kick(cleo, clan, cleo);
     EXPECT_EQ(ProgressOf(ClanOf(ada), "DAILY").Text(), "[4,5]");

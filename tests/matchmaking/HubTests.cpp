@@ -127,6 +127,14 @@ TEST_F(Hub, ANewLeagueWaitsForItsTrophiesAndALessonForTheLeague) {
     EXPECT_TRUE(MenuTutorialController::IsRunning("TROPHY_ROAD"));
 }
 
+TEST_F(Hub, ShowsALeagueThatIsReachedAgainWhileItLiesOpen) {
+    Begin(605);
+    ComeBackWith(590);
+    ChangePlayer([](Account& player) { player.SkillRating = 603; });
+    Refresh();
+    EXPECT_TRUE(AwaitScreen("LEAGUE_UP"));
+}
+
 TEST_F(Hub, LetsTheTrophiesLandBeforeAMessageHidesThemOrALessonDarkensThem) {
     Begin(500);
     ComeBack([](Account& player) {

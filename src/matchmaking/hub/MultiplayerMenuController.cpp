@@ -120,8 +120,8 @@ void MultiplayerMenuController::Enable() {
         return;
 
     MenuTutorialController::nextFtueChest = FirstChestLesson();
-    if (MenuTutorialController::nextFtueChest == 0)
-        Start(Tell(HubNotices::ShowMostPressing));
+    notice = MenuTutorialController::nextFtueChest == 0 ? HubNotices::ShowMostPressing : nullptr;
+    Start(SpeakWhileOpen());
     if (!IsProfileUpToDate())
         return;
     Start(StartAnimations());
@@ -143,20 +143,29 @@ bool MultiplayerMenuController::IsProfileUpToDate() const {
 void MultiplayerMenuController::OnCalendarReceived() {
     Start([this]() -> Routine {
         co_await Until([] { return !MenuStateController::Instance()->IsChanging(); });
-        co_await Tell(HubNotices::ShowDailyReward);
+        if (!notice)
+            notice = HubNotices::ShowDailyReward;
+        Speak();
     });
 }
 
-Routine MultiplayerMenuController::Tell(void (*notice)()) {
-    const Ref<PopupManager>& popups = PopupManager::Instance();
-    bool wasCovered = false;
-    while (MenuStateController::Instance()->CurrentMenuState() != MenuStateController::defaultMenuState ||
-           popups->IsPopupActive() || AreRewardsFlying()) {
-        wasCovered |= popups->IsPopupActive();
-        co_await NextFrame();
-    }
-    if (!CheckNewLeague() && !wasCovered)
-        notice();
+Routine MultiplayerMenuController::SpeakWhileOpen() {
+    for (;; co_await NextFrame())
+        Speak();
+}
+
+void MultiplayerMenuController::Speak() {
+    const LeagueManager& leagues = *LeagueManager::Instance();
+    const bool isCovered = PopupManager::Instance()->IsPopupActive();
+    if (isCovered)
+        notice = nullptr;
+    const bool isDue = notice || leagues.HasNewLeague || leagues.HasNewLevel;
+    if (!isDue || isCovered || AreRewardsFlying() ||
+        MenuStateController::Instance()->CurrentMenuState() != MenuStateController::defaultMenuState)
+        return;
+    const auto due = std::exchange(notice, nullptr);
+    if (!CheckNewLeague() && due)
+        due();
 }
 
 Routine MultiplayerMenuController::OfferDownload() {
@@ -247,9 +256,6 @@ void MultiplayerMenuController::PlayTrophyGainAnimation(int oldTrophies, int new
           .flight = {{Ease::InQuad, 0.8f}, {Ease::OutQuad, 0.3f}, {Ease::InBack, 0.8f}},
           .onArrival = onArrival}
         .Play();
-
-    // Trophies that come late bring a league, too.
-    Start(Tell([] {}));
 }
 
 void MultiplayerMenuController::OnTrophyLanded(int trophies, bool isLast) {

@@ -51,7 +51,8 @@ private:
     void OnCalendarReceived();
     /// All that home says by itself comes this way: what has been won lands, a new league is shown, and only then comes
     /// the notice. If a popup shows before, or the player goes on meanwhile, it is left to the next visit.
-    Routine Tell(void (*notice)());
+    void Speak();
+    Routine SpeakWhileOpen();
     /// False if trophies will fly, or do.
     bool IsProfileUpToDate() const;
     void ShowNextReward(int trophies);
@@ -77,5 +78,7 @@ private:
     Ref<SceneObject> trophyGainEffectTweenPrefab, trophyGainEffectsParent, trophyExplosionTarget;
     Ref<Particles> particle;
 
+    /// What is to be said next, or null.
+    void (*notice)() = nullptr;
     float updateTimer = 0;
 };

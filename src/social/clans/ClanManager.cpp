@@ -16,6 +16,7 @@
 #include "social/clans/ClanInfoMessage.h"
 #include "social/clans/ClanRequests.h"
 #include "ui/menu/MenuStateController.h"
+#include "ui/menu/QuietMenu.h"
 #include "ui/popups/PopupManager.h"
 #include "ui/tooltips/ToolTipManager.h"
 
@@ -163,7 +164,7 @@ void ClanManager::CheckRemoval() {
     if (!menu || !IsRemovalUntold())
         return;
     const std::string& screen = menu->CurrentMenuState();
-    const bool isAtHome = screen == MenuStateController::defaultMenuState && !PopupManager::Instance()->IsPopupActive();
+    const bool isAtHome = screen == MenuStateController::defaultMenuState && IsMenuQuiet();
     if (isAtHome || screen.starts_with("CLAN_"))
         TellOfRemoval();
 }

@@ -9,7 +9,6 @@
 #include "engine/documents/Texts.h"
 #include "engine/input/Input.h"
 #include "engine/program/Program.h"
-#include "progression/leagues/LeagueManager.h"
 #include "startup/guards/GameReloadHandler.h"
 #include "ui/menu/MenuStateController.h"
 #include "ui/popups/PopupManager.h"
@@ -30,8 +29,7 @@ bool SocialManager::HasJoinedDiscord() {
 }
 
 bool SocialManager::CanShowDiscordPopup() {
-    if (!CommunityLink() || User::BestSkillRating() < Shared::sharedData().Rank.DiscordPopup ||
-        LeagueManager::Instance()->HasNewLeague || HasJoinedDiscord())
+    if (!CommunityLink() || User::BestSkillRating() < Shared::sharedData().Rank.DiscordPopup || HasJoinedDiscord())
         return false;
     return Settings::Int(shownKey) == 0 || (Program::Options().isForDevelopers && Input::KeyHeld(Key::D));
 }
