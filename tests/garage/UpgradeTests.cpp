@@ -347,6 +347,24 @@ TEST_F(Upgrades, TheTutorialsLeaveOneButtonAtATimeAndThenAllAgain) {
     EXPECT_EQ(StoredPlayer().GetPart("PART_GEARBOX")->UsedCount, 1);
 }
 
+TEST_F(Upgrades, ALessonLeftWithoutThePressOnItsButtonIsGivenAgain) {
+    LogIn(GiveFourParts);
+    MenuTutorialController::QueueTutorial("ENGINETUTORIAL");
+    for (const char* button : {"Upgrade", "Equip"}) {
+        Enter();
+        TapEach({"PartsTab", "PART_ENGINE"});
+        // The game is closed and started again.
+        LogIn();
+        Enter();
+        TapEach({"PartsTab", "PART_ENGINE"});
+        PopupManager::Instance()->TextPopup("News", "Hello");
+        Settle();
+        TapEach({"Ok", "PART_ENGINE", button});
+    }
+    EXPECT_THAT(PartsInKartRecord(StoredPlayer()), ElementsAre("PART_ENGINE 1"));
+    EXPECT_TRUE(MenuTutorialController::IsRunning("TRY_ENGINE"));
+}
+
 TEST_F(Upgrades, EnterAloneLeadsThroughTheTutorials) {
     LogIn(GiveFourParts);
     Enter();

@@ -141,8 +141,14 @@ void UpgradePopupHelper::RefreshTutorialElements() {
                  : step->StepID == "EQUIP"       ? Lesson::Equip
                                                  : Lesson::None;
     RefreshButtons();
+    // Its button can't be pressed.
+    if (closeButton->ActiveSelf())
+        EndLesson();
+}
+
+void UpgradePopupHelper::EndLesson() const {
     if (lesson != Lesson::None)
-        tutorial->CompleteTutorialStep(false, false);
+        MenuTutorialController::Instance()->CompleteTutorialStep(false, false);
 }
 
 // A lesson whose button can't be pressed must not take the others away.
@@ -163,11 +169,13 @@ void UpgradePopupHelper::RefreshButtons() const {
 void UpgradePopupHelper::OnPurchaseButton() {
     if (onPurchaseButton)
         onPurchaseButton();
+    EndLesson();
 }
 
 void UpgradePopupHelper::OnEquipButton() {
     if (onEquipButton)
         onEquipButton();
+    EndLesson();
     // Unless the question about a slot has taken its place.
     if (PopupManager& popups = *PopupManager::Instance(); popups.CurrentOpenPopup() == Get<PopupController>())
         popups.ClosePopup();

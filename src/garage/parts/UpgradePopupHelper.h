@@ -28,7 +28,7 @@ public:
                  bool isEquipped);
 
 private:
-    /// The one button that a tutorial leaves to the player.
+    /// The one button that a tutorial leaves to the player. The press on it ends the tutorial's step.
     enum class Lesson { None, Upgrade, Equip };
 
     void UpdateUI();
@@ -37,6 +37,7 @@ private:
     void OnTutorialStepEnd(const std::string& stepID);
     void RefreshTutorialElements();
     void RefreshButtons() const;
+    void EndLesson() const;
     void OnPurchaseButton();
     void OnEquipButton();
 

@@ -76,7 +76,12 @@ void MenuTutorialController::OnAwake() {
     MenuStateController::OnMenuStateChanged.Add(this, &MenuTutorialController::OnMenuStateChanged);
     ChestOpenMenuController::OnChestCollected.Add(this, &MenuTutorialController::OnChestCollected);
     ChestOpenMenuController::onAllCardsDisplayed.Add(this, &MenuTutorialController::OnChestOpen);
-    PopupManager::OnPopupClosed.Add(this, [this](const PopupManager::Popups&) { CheckTutorials(); });
+    PopupManager::OnPopupClosed.Add(this, [this](const PopupManager::Popups&) {
+        // The popup that was to complete it has gone without the press.
+        if (IsTutorial() && CurrentStep()->SkipSetup)
+            InterruptTutorialStep();
+        CheckTutorials();
+    });
     // A popup lies over the tutorial, and its buttons must answer.
     PopupManager::OnPopupOpened.Add(this, [](const std::string&) { AnimatedButton::ResetForced(); });
 }
