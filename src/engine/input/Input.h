@@ -54,6 +54,9 @@ bool KeyPressed(Key key);
 /// Pressed, or held long enough to repeat as in a text field.
 bool KeyRepeated(Key key);
 
+/// What the player's keyboard bears where most have this letter, from A to Z: a French one has Q in the place of A.
+char LetterAt(char usual);
+
 /// "Fire1" is Control or the left mouse button, "Fire2" Alt or the right one.
 bool ButtonHeld(std::string_view name);
 

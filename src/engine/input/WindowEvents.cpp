@@ -103,6 +103,12 @@ void HandleFinger(const SDL_TouchFingerEvent& finger) {
 
 } // namespace
 
+// A keyboard for another script bears Latin letters, too, in their usual places.
+char Input::LetterAt(char usual) {
+    const SDL_Keycode key = SDL_GetKeyFromScancode(static_cast<SDL_Scancode>(SDL_SCANCODE_A + usual - 'A'));
+    return key >= SDLK_a && key <= SDLK_z ? static_cast<char>('A' + key - SDLK_a) : usual;
+}
+
 void Input::Handle(const SDL_Event& event) {
     switch (event.type) {
     case SDL_KEYDOWN:

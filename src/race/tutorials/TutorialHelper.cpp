@@ -5,6 +5,7 @@
 #include "engine/assets/Assets.h"
 #include "engine/describe/Description.h"
 #include "engine/documents/Texts.h"
+#include "engine/input/Input.h"
 #include "engine/interface/Canvas.h"
 #include "engine/interface/text/Text.h"
 #include "engine/render/Texture.h"
@@ -88,7 +89,8 @@ void TutorialHelper::OnOkButton() {
 
 void TutorialHelper::FillContent() {
     headerField->SetText(Texts::Of(config->headerLocalizationTag));
-    descriptionField->SetText(Texts::Of(InputHint::KeyFor(config->descriptionLocalizationTag)));
+    descriptionField->SetText(Texts::Format(Texts::Of(InputHint::KeyFor(config->descriptionLocalizationTag)),
+                                            Input::LetterAt('A'), Input::LetterAt('D')));
 
     videoPlayer->clip = config->video;
     videoPlayer->object->SetActive(HasFilm());

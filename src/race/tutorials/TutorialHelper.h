@@ -24,7 +24,7 @@ public:
     std::string tutorialID;
     RaceTutorialType tutorialType = RaceTutorialType::IMAGE;
     std::string headerLocalizationTag;
-    /// See `InputHint::KeyFor`.
+    /// See `InputHint::KeyFor`. {0} and {1} are the letters that steer.
     std::string descriptionLocalizationTag;
     /// In which the game comes to a standstill, and gets going again.
     float timeScaleFadeTime = 0.3f;

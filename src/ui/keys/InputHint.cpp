@@ -24,9 +24,13 @@ std::string InputHint::KeyFor(std::string_view key) {
 
 void InputHint::OnCreate() {
     group = Get<CanvasGroup>();
+    if (keyName && keyName->GetText().size() == 1)
+        usualLetter = keyName->GetText().front();
 }
 
 void InputHint::OnLateFrame() {
+    if (usualLetter)
+        keyName->SetText(std::string(1, Input::LetterAt(*usualLetter)));
     const bool isPad = keyName && padName && Input::LastUsed() == InputKind::Pad;
     const bool isNamed = !isPad || !padName->GetText().empty() || keyName->GetText().empty();
     group->alpha = Input::IsUsingKeys() == isForKeys && isNamed && !IsOutranked() ? 1 : 0;

@@ -2,6 +2,7 @@
 
 #include "engine/scene/Component.h"
 
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -28,4 +29,6 @@ private:
     bool IsOutranked() const;
 
     Ref<CanvasGroup> group;
+    /// Of a cap that names a letter: the player's keyboard may have another in that place.
+    std::optional<char> usualLetter;
 };
