@@ -55,6 +55,8 @@ TEST_F(Listening, AClosedWindowIsSilentAtOnceThoughTheGameGoesOn) {
     Program::Leave([frame = Time::Frame()] { return Time::Frame() > frame + 3; }, 10);
     EXPECT_TRUE(source->IsPlaying());
     EXPECT_LT(Settled().Both(), silence);
+    Audio::Listen();
+    EXPECT_LT(Settled().Both(), silence);
 }
 
 TEST_F(Listening, ALoopGoesOnAfterAPauseAndAfterBeingSwitchedOff) {
@@ -70,6 +72,16 @@ TEST_F(Listening, ALoopGoesOnAfterAPauseAndAfterBeingSwitchedOff) {
     EXPECT_LT(Settled().Both(), silence);
     source->SetEnabled(true);
     EXPECT_GT(Settled().Both(), 0.1);
+}
+
+TEST_F(Listening, WhatSoundsGoesOnWithAnotherDevice) {
+    source->loop = true;
+    source->Play();
+    EXPECT_GT(Settled().Both(), 0.1);
+    Audio::Listen();
+    EXPECT_GT(Settled().Both(), 0.1);
+    source->Stop();
+    EXPECT_LT(Settled().Both(), silence);
 }
 
 TEST_F(Listening, TooManySoundsAtOnceAreTurnedDownInsteadOfCutOff) {

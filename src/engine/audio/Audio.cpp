@@ -1,5 +1,6 @@
 #include "engine/audio/Audio.h"
 
+#include "engine/audio/AudioName.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
@@ -10,28 +11,67 @@
 #include <AL/al.h>
 #include <AL/alc.h>
 #include <AL/alext.h>
+#include <future>
 
 namespace {
 
-ALCdevice* device = nullptr;
 ALCcontext* context = nullptr;
+std::future<ALCcontext*> successor;
+double nextLook = 0;
 bool listening = false;
 double samplesDue = 0;
 std::vector<float> heard;
 
-/// With what all devices share added to `attributes`.
-bool Use(ALCdevice* opened, std::vector<ALCint> attributes = {}) {
+/// Null if the device isn't there or fails.
+ALCcontext* Begin(ALCdevice* device, std::vector<ALCint> attributes = {}) {
     // A moment at which too much sounds at once is turned down instead of cut off.
     attributes.insert(attributes.end(), {ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE, 0});
-    device = opened;
-    context = device ? alcCreateContext(device, attributes.data()) : nullptr;
-    if (!context || !alcMakeContextCurrent(context)) {
-        Audio::Close();
-        return false;
+    ALCcontext* begun = device ? alcCreateContext(device, attributes.data()) : nullptr;
+    if (device && !begun)
+        alcCloseDevice(device);
+    return begun;
+}
+
+ALCcontext* BeginCard() {
+    return Begin(alcOpenDevice(nullptr));
+}
+
+/// In place of the last one. What sounds goes on.
+void Use(ALCcontext* next) {
+    float loudness = 1;
+    if (context)
+        alGetListenerf(AL_GAIN, &loudness);
+    alcMakeContextCurrent(next);
+    AudioName::ForgetAll();
+    if (ALCcontext* last = std::exchange(context, next)) {
+        ALCdevice* device = alcGetContextsDevice(last);
+        alcDestroyContext(last);
+        alcCloseDevice(device);
     }
+    if (!context)
+        return;
+    alListenerf(AL_GAIN, loudness);
     // Sources work out their own loudness.
     alDistanceModel(AL_NONE);
-    return true;
+}
+
+/// The device goes when the sound server is restarted, as by an update. A thread asks for the next one, since a server
+/// that is still starting lets it wait.
+void ReplaceLostDevice() {
+    constexpr double pace = 2;
+    if (successor.valid()) {
+        if (successor.wait_for(std::chrono::seconds(0)) != std::future_status::ready)
+            return;
+        if (ALCcontext* next = successor.get())
+            Use(next);
+    }
+    if (Time::RealNow() < nextLook)
+        return;
+    nextLook = Time::RealNow() + pace;
+    ALCint isConnected = ALC_TRUE;
+    alcGetIntegerv(alcGetContextsDevice(context), ALC_CONNECTED, 1, &isConnected);
+    if (!isConnected)
+        successor = std::async(std::launch::async, BeginCard);
 }
 
 void MixFrame() {
@@ -40,7 +80,7 @@ void MixFrame() {
     samplesDue -= count;
     const std::size_t begin = heard.size();
     heard.resize(begin + static_cast<std::size_t>(count) * 2);
-    alcRenderSamplesSOFT(device, heard.data() + begin, count);
+    alcRenderSamplesSOFT(alcGetContextsDevice(context), heard.data() + begin, count);
 }
 
 std::string WaveHeader(std::size_t soundSize) {
@@ -63,25 +103,25 @@ std::string WaveHeader(std::size_t soundSize) {
 } // namespace
 
 void Audio::Open() {
-    if (!Use(alcOpenDevice(nullptr)))
+    nextLook = 0;
+    Use(BeginCard());
+    if (!HasDevice())
         Log::Warning("There is no sound device, so the game is silent");
 }
 
 void Audio::Listen() {
-    listening =
-        Use(alcLoopbackOpenDeviceSOFT(nullptr), {ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT, ALC_FORMAT_TYPE_SOFT,
-                                                 ALC_FLOAT_SOFT, ALC_FREQUENCY, listeningRate});
+    Use(Begin(alcLoopbackOpenDeviceSOFT(nullptr), {ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT, ALC_FORMAT_TYPE_SOFT,
+                                                   ALC_FLOAT_SOFT, ALC_FREQUENCY, listeningRate}));
+    listening = HasDevice();
     if (!listening)
         Log::Error("The sound library can't mix without a device");
 }
 
 void Audio::Close() {
-    if (context) {
-        alcMakeContextCurrent(nullptr);
-        alcDestroyContext(std::exchange(context, nullptr));
-    }
-    if (device)
-        alcCloseDevice(std::exchange(device, nullptr));
+    if (successor.valid())
+        Use(successor.get());
+    if (context)
+        Use(nullptr);
     listening = false;
     heard.clear();
 }
@@ -104,6 +144,8 @@ void Audio::Update() {
     AudioSource::UpdateAll(ear.Get());
     if (listening)
         MixFrame();
+    else if (context)
+        ReplaceLostDevice();
 }
 
 std::vector<float> Audio::TakeHeard() {

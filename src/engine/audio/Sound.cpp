@@ -45,25 +45,27 @@ Ref<Sound> Sound::Import(const std::string& path) {
 }
 
 Sound::~Sound() {
-    if (buffer != 0 && Audio::HasDevice())
-        alDeleteBuffers(1, &buffer);
+    if (const unsigned filled = buffer.Get())
+        alDeleteBuffers(1, &filled);
 }
 
 void Sound::BeginDecoding() {
-    decoded = std::async(std::launch::async, Decode, std::move(encoded), channels);
+    decoded = std::async(std::launch::async, Decode, std::cref(encoded), channels);
 }
 
 unsigned Sound::Buffer() {
-    if (buffer != 0)
-        return buffer;
+    unsigned filled = buffer.Get();
+    if (filled != 0)
+        return filled;
     if (!decoded.valid())
         BeginDecoding();
     // A frame doesn't wait for a piece of music, which joins in when it is ready; a test hears all from the start.
     if (!Audio::IsListening() && decoded.wait_for(std::chrono::seconds(0)) != std::future_status::ready)
         return 0;
     const std::vector<std::int16_t> samples = decoded.get();
-    alGenBuffers(1, &buffer);
-    alBufferData(buffer, channels == 1 ? AL_FORMAT_MONO16 : AL_FORMAT_STEREO16, samples.data(),
+    alGenBuffers(1, &filled);
+    alBufferData(filled, channels == 1 ? AL_FORMAT_MONO16 : AL_FORMAT_STEREO16, samples.data(),
                  static_cast<ALsizei>(samples.size() * sizeof(std::int16_t)), rate);
-    return buffer;
+    buffer = AudioName(filled);
+    return filled;
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/assets/Asset.h"
+#include "engine/audio/AudioName.h"
 #include "engine/base/Bytes.h"
 
 #include <future>
@@ -20,10 +21,11 @@ public:
 private:
     void BeginDecoding();
 
+    /// Kept for the next device.
     Bytes encoded;
     int channels = 0;
     int rate = 0;
     float length = 0;
     std::future<std::vector<std::int16_t>> decoded;
-    unsigned buffer = 0;
+    AudioName buffer;
 };

@@ -12,7 +12,7 @@ Voice& Voice::operator=(Voice&& other) noexcept {
     Hush();
     sound = std::move(other.sound);
     position = other.position;
-    source = std::exchange(other.source, 0);
+    source = std::exchange(other.source, {});
     return *this;
 }
 
@@ -29,28 +29,30 @@ void Voice::Advance(float seconds, const Mix& mix) {
 }
 
 void Voice::Hush() {
-    if (source != 0 && Audio::HasDevice())
-        alDeleteSources(1, &source);
-    source = 0;
+    if (const unsigned playing = source.Get())
+        alDeleteSources(1, &playing);
+    source = {};
 }
 
 void Voice::Sing(const Mix& mix) {
     constexpr float lowestPitch = 0.01f;
     const unsigned buffer = sound->Buffer();
-    const bool begins = source == 0;
+    unsigned playing = source.Get();
+    const bool begins = playing == 0;
     if (begins && buffer != 0)
-        alGenSources(1, &source);
+        alGenSources(1, &playing);
     // Not decoded yet, or the device has no room for one more.
-    if (source == 0)
+    if (playing == 0)
         return;
 
-    alSourcef(source, AL_GAIN, Clamp01(mix.volume));
-    alSourcef(source, AL_PITCH, std::max(mix.pitch, lowestPitch));
-    alSource3f(source, AL_POSITION, mix.pan, 0, -std::sqrt(1 - Square(mix.pan)));
-    alSourcei(source, AL_LOOPING, mix.loop);
+    alSourcef(playing, AL_GAIN, Clamp01(mix.volume));
+    alSourcef(playing, AL_PITCH, std::max(mix.pitch, lowestPitch));
+    alSource3f(playing, AL_POSITION, mix.pan, 0, -std::sqrt(1 - Square(mix.pan)));
+    alSourcei(playing, AL_LOOPING, mix.loop);
     if (begins) {
-        alSourcei(source, AL_BUFFER, static_cast<ALint>(buffer));
-        alSourcef(source, AL_SEC_OFFSET, position);
-        alSourcePlay(source);
+        alSourcei(playing, AL_BUFFER, static_cast<ALint>(buffer));
+        alSourcef(playing, AL_SEC_OFFSET, position);
+        alSourcePlay(playing);
+        source = AudioName(playing);
     }
 }

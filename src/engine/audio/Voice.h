@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/audio/AudioName.h"
 #include "engine/base/Ref.h"
 
 class Sound;
@@ -35,5 +36,5 @@ private:
 
     Ref<Sound> sound;
     float position = 0;
-    unsigned source = 0;
+    AudioName source;
 };
