@@ -3,8 +3,13 @@
 #include "engine/device/Device.h"
 
 #include <csignal>
+#include <fcntl.h>
 
 SecondStarts::SecondStarts() {
+    // A browser that the game opens would keep the lock.
+    constexpr int lockOfPlay = 9;
+    fcntl(lockOfPlay, F_SETFD, FD_CLOEXEC);
+
     sigset_t calls;
     sigemptyset(&calls);
     sigaddset(&calls, SIGURG);
