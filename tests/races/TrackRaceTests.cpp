@@ -170,26 +170,49 @@ TEST_F(TrackLight, ReachesNeitherTheMenuNorTheNextTrack) {
     EXPECT_THAT(LitMaterials(), testing::IsEmpty());
 }
 
-class Tunnels : public GameTest {};
+class Tunnels : public GameTest, public testing::WithParamInterface<const char*> {
+protected:
+    void Begin(int laps) {
+        TestRace::Load({.trackID = GetParam(), .laps = laps, .bots = 0});
+        TestRace::Start();
+        sky = Scenes::FindFirst<SkyboxHandler>()->object;
+        far = Camera::Main()->far;
+    }
 
-TEST_F(Tunnels, HideTheWorldOnlyWhileThePlayerIsDeepInside) {
-    const Autopilot autopilot;
-    TestRace::Load({.trackID = "Sunset_Canyon", .laps = 1, .bots = 0});
-    TestRace::Start();
-    const Ref<SkyboxHandler> sky = Scenes::FindFirst<SkyboxHandler>();
-    const auto isAnythingHidden = [] {
+    static bool IsAnythingHidden() {
         return !std::ranges::all_of(SceneReferences::Instance()->occlusionSegments->allRenderers,
                                     [](const Ref<Renderer>& renderer) { return renderer->Enabled(); });
-    };
-    const float far = Camera::Main()->far;
-    const auto isAllInSight = [&] {
-        return !isAnythingHidden() && sky->object->ActiveSelf() && Camera::Main()->far == far;
-    };
-    EXPECT_TRUE(isAllInSight());
-    ASSERT_TRUE(RunUntil(isAnythingHidden, 60));
-    EXPECT_FALSE(sky->object->ActiveSelf());
-    EXPECT_LT(Camera::Main()->far, far);
-    EXPECT_TRUE(RunUntil(isAllInSight, 60));
+    }
+    bool IsAllInSight() const { return !IsAnythingHidden() && sky->ActiveSelf() && Camera::Main()->far == far; }
+
+    const Autopilot autopilot;
+    Ref<SceneObject> sky;
+    float far = 0;
+};
+
+TEST_P(Tunnels, HideTheWorldInEachLapWhileThePlayerIsDeepInside) {
+    constexpr int laps = 6;
+    Begin(laps);
+    for (int lap = 0; lap < laps; ++lap) {
+        EXPECT_TRUE(IsAllInSight());
+        ASSERT_TRUE(RunUntil(&IsAnythingHidden, 60));
+        ASSERT_EQ(TestRace::OwnKart()->GetCompletedLaps(), lap) << "it was driven through in full sight";
+        EXPECT_FALSE(sky->ActiveSelf());
+        EXPECT_LT(Camera::Main()->far, far);
+        ASSERT_TRUE(RunUntil([&] { return IsAllInSight(); }, 10));
+    }
 }
+
+// A kart drives on after the finish, and may be put away anywhere.
+TEST_P(Tunnels, HideNothingFromThePodium) {
+    Begin(1);
+    TestRace::Finish();
+    ASSERT_TRUE(RunUntil(&IsAnythingHidden, 60));
+    TestRace::ShowResults();
+    EXPECT_TRUE(IsAllInSight());
+}
+
+INSTANTIATE_TEST_SUITE_P(Shipped, Tunnels, testing::Values("Sunset_Canyon", "Aurora_Peak"),
+                         [](const auto& track) { return track.param; });
 
 } // namespace

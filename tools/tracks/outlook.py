@@ -98,9 +98,9 @@ def blind_stretches(lap, chunks):
         if not (stretch := _blind_stretch(lap, tunnel, tracer)):
             continue
         (start, end), near = stretch, _near(lap, tunnel, chunks)
-        # A segment keeps what the one before it shows, so the first is short.
-        borders += [(start, near), (start + 2, near), (end, list(chunks))]
         cuts = np.linspace(start, end, int((end - start) / 16) + 2)
+        # A segment keeps what the last one showed. So they are short, yet longer than a kart drives between two looks.
+        borders += [*((cut, near) for cut in cuts[:-1]), (end, list(chunks))]
         for a, b in zip(cuts, cuts[1:]):
             rules = component("SkyboxTrigger", settings=sight)
             triggers.append(gadgets.zone(f"SkyTrigger{len(triggers) + 1}", lap, a - 3, b + 3, rules))
