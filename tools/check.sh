@@ -24,12 +24,16 @@ for folder in src/*/; do
 done
 tools/includes.py || status=1
 
-# A folder's sources are compiled as one. Alone, a changed one may lack what another includes for it.
-for file in $(git diff --name-only --diff-filter=d main -- 'src/*.cpp'); do
-    folder=$(dirname "${file#src/}")
-    compile=$(sed -n "s|^  \"command\": \"\(.*\) -o .*/unity/$folder\.cpp\",$|\1|p" build/compile_commands.json)
-    $compile -fsyntax-only "$file" || status=1
-done
+# A folder's sources are compiled as one. Alone, one may lack what another includes for it. Those that differ from main
+# are tried, and all where none does or there is no main, as in CI.
+compile_alone() {
+    local folder=$(dirname "${1#src/}")
+    local compile=$(sed -n "s|^  \"command\": \"\(.*\) -o .*/unity/$folder\.cpp\",$|\1|p" build/compile_commands.json)
+    $compile -fsyntax-only "$1"
+}
+export -f compile_alone
+changed=$(git diff --name-only --diff-filter=d main -- 'src/*.cpp' 2>/dev/null)
+xargs -P "$(nproc)" -n 1 bash -c 'compile_alone "$0"' <<<"${changed:-$(git ls-files 'src/*.cpp')}" || status=1
 
 pyflakes3 $(git ls-files 'tools/*.py') | grep -vE 'import \*|star imports' && status=1
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/math/Vectors.h"
 #include "engine/render/GpuObject.h"
 #include "engine/render/Picture.h"
 

@@ -4,12 +4,11 @@
 #include "engine/math/Curve.h"
 #include "engine/math/Quat.h"
 #include "engine/scene/Component.h"
+#include "engine/scene/Transform.h"
 #include "garage/scene/SoftStart.h"
 
 #include <string>
 #include <vector>
-
-class Transform;
 
 /// Moves its object aside on some screens, and back on the others.
 class StateMoveController : public Component {
