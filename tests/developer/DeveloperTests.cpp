@@ -114,6 +114,7 @@ TEST_F(BackendTestPanel, DoesWhatItsButtonsSay) {
         EXPECT_THAT(panel->Status(), testing::StartsWith("Ok!"));
         EXPECT_GT(coins(), before);
         EXPECT_GT(User::Me()->SkillRating, trophies);
+        EXPECT_EQ(chests(), 2);
     }
     Press(LogInAgain);
     EXPECT_THAT(panel->Status(), testing::StartsWith("Ok!"));

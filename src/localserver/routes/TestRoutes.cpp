@@ -16,12 +16,13 @@ void GiveChest(Call& call, const std::string& chest, const std::string& /*kart*/
     MoveToFront(call.Me());
 }
 
-/// With a chest that needs no waiting.
+/// With a chest that needs no waiting, whatever the stars and the slots say.
 void SimulateWin(Call& call, const std::string& /*kart*/) {
     constexpr int racers = 6;
     Account& player = call.Me();
-    RewardLeagueRace(call, player, {.place = 0, .racerCount = racers, .hasFinished = true});
-    ChestSlots::Add(player, call.data.Settings.FallbackChest).State = ChestState::OPENING;
+    if (!RewardLeagueRace(call, player, {.place = 0, .racerCount = racers, .hasFinished = true}).hasChest)
+        ChestSlots::Add(player, call.data.Settings.FallbackChest);
+    player.Chests.back().State = ChestState::OPENING;
     MoveToFront(player);
 }
 
