@@ -1,15 +1,21 @@
 #include "backend/data/Currency.h"
+#include "core/StoredTime.h"
 #include "economy/deals/DailyDealManager.h"
 #include "economy/offers/KartSegmentOfferController.h"
 #include "economy/offers/OfferController.h"
+#include "economy/shop/ShopItemController.h"
 #include "engine/documents/Settings.h"
+#include "engine/documents/Texts.h"
 #include "engine/interface/controls/Button.h"
+#include "engine/time/Time.h"
 #include "localserver/store/Account.h"
 #include "progression/pass/ZestPassManager.h"
 #include "progression/pass/ZestPassSkipPopupController.h"
 #include "services/store/Purchaser.h"
+#include "support/Display.h"
 #include "support/MenuTest.h"
 #include "support/TestRace.h"
+#include "ui/keys/KeyPointer.h"
 #include "ui/menu/MenuStateController.h"
 #include "ui/popups/PopupManager.h"
 #include "ui/popups/TopLayer.h"
@@ -44,6 +50,25 @@ protected:
         Open("MULTIPLAYER");
         Frames(40);
         return OpenPopupName();
+    }
+
+    static void SellForTheLastTime(const std::string& product, int seconds) {
+        Settings::Set("previous-league-bundle", product);
+        StoredTime::Set("previous-bundle-timer", Time::UtcNow().AddSeconds(seconds));
+    }
+
+    static void OpenShop(ShopController::ShopCategory category = ShopController::ShopCategory::SPECIAL) {
+        ShopController::JumpToCategory = category;
+        Open(ShopController::menuState);
+        Frames(30);
+    }
+
+    static Ref<ShopItemController> Tile(std::string_view id) {
+        for (const Ref<ShopItemController>& tile :
+             ShopController::Instance()->object->AllInChildren<ShopItemController>())
+            if (tile->Visuals().itemID == id)
+                return tile;
+        return {};
     }
 
     static void Pay() {
@@ -98,6 +123,67 @@ TEST_F(Offers, ABoughtBundleIsShownAndNoLongerOffered) {
     EXPECT_EQ(OpenPopupName(), "");
     EXPECT_FALSE(Shown("Offers/StarterBundle"));
     EXPECT_THAT(told, ElementsAre(prefix + "bundle_starter", prefix + "bundle_starter"));
+}
+
+TEST_F(Offers, WhatEndsUnderThePlayersEyesIsSoldNoMore) {
+    EnterHome([](Account& player) { player.SkillRating = 1240; });
+    const std::string pack = prefix + "bundle_league2";
+    SellForTheLastTime(pack, 100);
+    OpenShop();
+    ASSERT_TRUE(Tile(pack));
+    const std::vector<Ref<SceneObject>> tiles = Tile(pack)->object->Parent()->Children();
+    const auto framed = [] {
+        const Ref<Control>& chosen = KeyPointer::Instance()->Chosen();
+        return chosen ? chosen->object : nullptr;
+    };
+    for (int steps = 0; steps < 9 && framed() != tiles.back(); ++steps)
+        Display::Press(Key::Right);
+    ASSERT_EQ(framed(), tiles.back());
+    PassTime(101);
+    Frames(60);
+    EXPECT_FALSE(Tile(pack));
+    EXPECT_FALSE(tiles.back()->ActiveSelf());
+    ASSERT_TRUE(framed());
+    EXPECT_EQ(framed()->Parent(), tiles.back()->Parent()) << "its neighbour";
+
+    const auto offers = OfferController::Instance()->GetPurchasableOffers(true);
+    ASSERT_FALSE(offers.empty());
+    const std::string offer = offers.begin()->second.Name;
+    Tap(Tile(offer)->object);
+    ASSERT_THAT(OpenPopupName(), testing::EndsWith("BundlePopup"));
+    PassTime(2 * 24 * 3600);
+    Tap(Shown("Buy"));
+    EXPECT_FALSE(TopLayer::IsOpen());
+    EXPECT_THAT(TakeErrors(), testing::Contains(testing::HasSubstr(Texts::Of("SHOP_DEAL_OVER"))));
+    PopupManager::Instance()->ClosePopup(true);
+    EXPECT_TRUE(RunUntil([&] { return !Tile(offer); }));
+}
+
+TEST_F(Offers, OneThatGoesMovesNothingThatThePlayerLooksAt) {
+    EnterHome([](Account& player) { player.SkillRating = 1240; });
+    const std::string pack = prefix + "bundle_league2";
+    SellForTheLastTime(pack, 100);
+    OpenShop(ShopController::ShopCategory::CHESTS);
+    const auto place = [] { return Tile("shopVideoChest")->object->transform->Position().x; };
+    const float before = place();
+    PassTime(101);
+    ASSERT_TRUE(RunUntil([&] { return !Tile(pack); }));
+    EXPECT_NEAR(place(), before, 0.01f);
+}
+
+TEST_F(Offers, WhoPaysForOneThatHasJustEndedGetsIt) {
+    EnterHome([](Account& player) { player.SkillRating = 1240; });
+    const std::string pack = prefix + "bundle_league2";
+    SellForTheLastTime(pack, 100);
+    OpenShop();
+    Tap(Tile(pack)->object);
+    PassTime(101);
+    Frames(60);
+    EXPECT_FALSE(Tile(pack));
+    Pay();
+    EXPECT_THAT(User::Me()->PurchasedIaps, ElementsAre(pack));
+    EXPECT_EQ(OpenPopupName(), "BundlePopup");
+    EXPECT_FALSE(Shown("BundlePopup/Buy"));
 }
 
 TEST_F(Offers, TheyAreForgottenByWhoRacesMeanwhile) {

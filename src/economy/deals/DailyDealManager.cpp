@@ -28,8 +28,9 @@ const DailyDealResponse& DailyDealManager::Deals() const {
     return LatestResponse ? *LatestResponse : none;
 }
 
-DateTime DailyDealManager::GetOfferRotationTime() {
-    return DailyDealResponse::OfferRotationTime(Time::UtcNow());
+DateTime DailyDealManager::GetOfferRotationTime() const {
+    constexpr TimeSpan moment{1};
+    return DailyDealResponse::OfferRotationTime(LatestResponse ? LatestResponse->EndTime - moment : Time::UtcNow());
 }
 
 bool DailyDealManager::IsSundaySale() {

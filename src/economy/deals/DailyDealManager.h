@@ -26,8 +26,8 @@ public:
     int DiscountPropIndex() const { return Deals().PropDiscountIndex; }
     DateTime DailyRefreshTime() const { return Deals().EndTime; }
     DateTime KartOfferEndTime() const { return Deals().KartOfferEndTime; }
-    /// When the offers that are on now end.
-    static DateTime GetOfferRotationTime();
+    /// When the `CurrentOffers` end. Until the next reply they stay there all the same.
+    DateTime GetOfferRotationTime() const;
     static bool IsSundaySale();
 
     /// `callback` runs after the last attempt, whatever its outcome.

@@ -5,6 +5,7 @@
 #include "backend/data/Shared.h"
 #include "backend/player/User.h"
 #include "core/RichTextExtensions.h"
+#include "economy/claims/EconomyCall.h"
 #include "economy/currencies/CurrencyAnimationController.h"
 #include "economy/offers/BundleReward.h"
 #include "economy/purchase/PartDisplayController.h"
@@ -15,6 +16,7 @@
 #include "engine/interface/Image.h"
 #include "engine/interface/text/Text.h"
 #include "engine/render/Sprite.h"
+#include "engine/time/Time.h"
 #include "services/store/Purchaser.h"
 #include "ui/popups/PopupManager.h"
 
@@ -77,6 +79,7 @@ void BundleHelper::ColorTitle(Text& title, std::string_view productId) {
 
 void BundleHelper::ShowBundle(const std::string& productId, bool suggestPurchase) {
     bundleId = productId;
+    endTime.reset();
     canClickBundle = true;
     const SharedData& data = Shared::sharedData();
     const auto* item = FindBy(data.PurchasableItems, &SharedPurchasableItem::Name, productId);
@@ -139,6 +142,8 @@ void BundleHelper::OnDisable() {
 
 void BundleHelper::PurchaseBundle() {
     OnBundleClickedButton();
+    if (endTime && *endTime <= Time::UtcNow())
+        return EconomyCall::ShowError("SHOP_DEAL_OVER");
     Purchaser::Instance()->BuyProductID(bundleId);
 }
 

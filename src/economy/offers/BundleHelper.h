@@ -2,7 +2,9 @@
 
 #include "engine/base/Event.h"
 #include "engine/scene/Component.h"
+#include "engine/time/DateTime.h"
 
+#include <optional>
 #include <string>
 
 class BundleReward;
@@ -26,6 +28,8 @@ public:
 
     /// With false it shows what the player has just got.
     void ShowBundle(const std::string& productId, bool suggestPurchase);
+    /// From then on this card sells nothing. `ShowBundle` forgets it.
+    void SetEndTime(DateTime end) { endTime = end; }
     void OnDisable() override;
     void PurchaseBundle();
     void Leave();
@@ -54,5 +58,6 @@ private:
     Ref<PartDisplayController> partDisplayController;
 
     std::string bundleId;
+    std::optional<DateTime> endTime;
     bool canClickBundle = false;
 };

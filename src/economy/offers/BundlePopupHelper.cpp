@@ -57,6 +57,8 @@ void BundlePopupHelper::ShowHeader(const BundlePopupData& first, const std::stri
 }
 
 void BundlePopupHelper::SetTimerTargetTime(DateTime target) {
+    for (const Ref<BundleHelper>& bundle : Bundles)
+        bundle->SetEndTime(target);
     if (!TimeLeftText)
         return;
     TimeLeftText->object->Parent()->SetActive(true);

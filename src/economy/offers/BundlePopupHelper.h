@@ -28,6 +28,7 @@ public:
     void ShowBundlePopup(const std::vector<BundlePopupData>& bundleData, const std::string& dualHeader = {});
     void ShowBundlePopup(const std::string& productId, bool suggestPurchase);
 
+    /// When the offer ends.
     void SetTimerTargetTime(DateTime target);
     void RemoveTimer();
 

@@ -146,8 +146,11 @@ OrderedMap<std::string, LiveOpsOffer> OfferController::GetPurchasableOffers(bool
                           "segment is: {}",
                           includeShownOnes ? "True" : "False", EnumName(Purchaser::GetPurchaserSegment())));
     OrderedMap<std::string, LiveOpsOffer> offers;
+    const DailyDealManager& deals = *DailyDealManager::Instance();
+    if (deals.GetOfferRotationTime() <= Time::UtcNow())
+        return offers;
     const std::string lastShown = Settings::Text(lastShownOfferKey);
-    for (const LiveOpsOffer& offer : DailyDealManager::Instance()->CurrentOffers())
+    for (const LiveOpsOffer& offer : deals.CurrentOffers())
         if (IsValidOffer(offer) && (includeShownOnes || offer.OfferId != lastShown) && !offers.Find(offer.OfferId))
             offers[offer.OfferId] = offer;
     return offers;
@@ -169,7 +172,7 @@ void OfferController::ShowOffer(const std::string& offerId, const LiveOpsOffer& 
                                     ->OpenPopup(bundles.size() > 1 ? "DualBundlePopup" : bundlePopup)
                                     ->Get<BundlePopupHelper>();
     popup.ShowBundlePopup(bundles, Texts::Of(offer.Header));
-    popup.SetTimerTargetTime(DailyDealManager::GetOfferRotationTime());
+    popup.SetTimerTargetTime(DailyDealManager::Instance()->GetOfferRotationTime());
     if (bundles.size() == 2)
         OnDualOfferViewed.Raise(offerId, offerId, bundles[0].ProductId, bundles[1].ProductId);
     else if (bundles.size() == 1)

@@ -104,7 +104,7 @@ void AddLiveOffers(std::vector<ShopGoods>& all) {
                       .valueBubbleText = offer.Products.size() == 2 ? Texts::Of("SHOP_DUALOFFER") : "",
                       .bonusContent = Texts::Of(offer.Subtitle)};
         goods.open = [id, offer] { OfferController::Instance()->ShowOffer(id, offer); };
-        goods.endTime = DailyDealManager::GetOfferRotationTime();
+        goods.endTime = DailyDealManager::Instance()->GetOfferRotationTime();
     }
 }
 

@@ -10,6 +10,7 @@
 #include "engine/assets/Assets.h"
 #include "engine/describe/Description.h"
 #include "engine/documents/Texts.h"
+#include "engine/interface/Ui.h"
 #include "engine/interface/controls/ScrollView.h"
 #include "engine/interface/controls/Toggle.h"
 #include "engine/render/Sprite.h"
@@ -77,7 +78,7 @@ void ShopController::OnCreate() {
 }
 
 void ShopController::OnEnable() {
-    DailyDealManager::OnDealsChanged.Add(this, &ShopController::CreatePurchasables);
+    DailyDealManager::OnDealsChanged.Add(this, &ShopController::Renew);
     Backend::OnBackendUpdate.Add(this, &ShopController::OnBackendUpdate);
     Purchaser::OnSuccessfulPurchase.Add(this, &ShopController::OnSuccessfulPurchase);
     OnPurchasedItem.Add(this, &ShopController::OnGoodsPurchased);
@@ -93,7 +94,7 @@ void ShopController::OnEnable() {
 }
 
 void ShopController::OnDisable() {
-    DailyDealManager::OnDealsChanged.Remove(this, &ShopController::CreatePurchasables);
+    DailyDealManager::OnDealsChanged.Remove(this, &ShopController::Renew);
     Backend::OnBackendUpdate.Remove(this, &ShopController::OnBackendUpdate);
     Purchaser::OnSuccessfulPurchase.Remove(this, &ShopController::OnSuccessfulPurchase);
     OnPurchasedItem.Remove(this, &ShopController::OnGoodsPurchased);
@@ -109,6 +110,16 @@ void ShopController::CreatePurchasables() {
     resetPartsButton->ToggleAvailable(deals.CanResetParts());
     sundaySaleText->SetActive(DailyDealManager::IsSundaySale());
     noCommercialsAd->SetActive(!Purchaser::IsAnyProductPurchased(false));
+}
+
+void ShopController::Renew() {
+    const auto seen = std::ranges::find_if(sections, [](const Section& section) { return section.tab->IsOn(); });
+    const auto place = [&] { return seen == sections.end() ? 0 : seen->root->Get<RectTransform>()->OffsetMin().x; };
+    const float before = place();
+    CreatePurchasables();
+    Ui::LayoutNow();
+    RectTransform& page = *scrollview->content;
+    page.SetAnchoredPosition(page.AnchoredPosition() + Vec2{before - place(), 0});
 }
 
 void ShopController::Fill(Section& section, std::span<const ShopGoods> all) {
@@ -140,7 +151,7 @@ void ShopController::OnBackendUpdate() {
 }
 
 void ShopController::OnSuccessfulPurchase(const StoreProduct& product) {
-    CreatePurchasables();
+    Renew();
     ShowGain(product.id);
 }
 

@@ -79,6 +79,8 @@ public:
     void SelectCategory(ShopCategory category);
     /// Lays everything out anew.
     void CreatePurchasables();
+    /// The same under the player's eyes: the section that they look at stays in its place.
+    void Renew();
 
     void OnCreate() override;
     void OnEnable() override;

@@ -64,6 +64,7 @@ void ShopItemController::Describe(Description<ShopItemController>& d) {
     d.Field("foreground", &Self::foreground);
     d.Field("glow", &Self::glow);
     d.Method("OnPress", &Self::OnPress);
+    d.Method("OnTimeUp", &Self::OnTimeUp);
 }
 
 void ShopItemController::Set(const ShopGoods& newGoods) {

@@ -17,6 +17,8 @@ public:
     /// What a purchase can have changed.
     void RefreshStatus() const;
     void OnPress();
+    /// An offer has ended under the player's eyes.
+    void OnTimeUp() { ShopController::Instance()->Renew(); }
     /// The coins or gems that it has just brought. Does nothing for other goods.
     void FlyIntoCounter();
 

@@ -50,6 +50,18 @@ bool IsAskedForByPopup(const TextInput& field) {
     return popup && popup->input == &field;
 }
 
+/// A list that is filled anew with less loses its last tiles. Gives the one that is last now: all have the name of
+/// their template. Empty if `lost` is no such tile.
+Ref<Control> LastBefore(const Control& lost) {
+    Ref<Control> last;
+    if (!lost.object->ActiveSelf())
+        for (const Ref<SceneObject>& tile : lost.object->Parent()->Children())
+            if (const Ref<Control> control = tile->Get<Control>();
+                control && tile->name == lost.object->name && KeyPointer::CanPress(*control))
+                last = control;
+    return last;
+}
+
 /// Of a list without controls, such as one that only tells something.
 void ScrollText(Vec2 way) {
     for (const Ref<ScrollView>& list : Scenes::FindAll<ScrollView>())
@@ -100,7 +112,8 @@ void KeyPointer::OnFrame() {
     if (field && field->IsBeingEdited() && Input::KeyPressed(Key::Escape) && !IsAskedForByPopup(*field))
         KeyShortcut::TakeKeys();
     const bool mayChoose = Input::LastUsed() != InputKind::Pointer && !RaceController::IsDriving();
-    if (!mayChoose || (chosen && !CanPress(*chosen)))
+    const Ref<Control> lost = chosen && !CanPress(*chosen) ? chosen : nullptr;
+    if (!mayChoose || lost)
         chosen = nullptr;
     if (isPressing && !Input::KeyHeld(Key::Enter))
         Press(false);
@@ -109,6 +122,8 @@ void KeyPointer::OnFrame() {
     // Last, so that nobody presses it before it could be seen.
     if (mayChoose && !chosen && offered && CanPress(*offered))
         chosen = offered;
+    else if (mayChoose && lost)
+        chosen = LastBefore(*lost);
 }
 
 // After the shortcuts, of which some have arrow keys.
