@@ -2,6 +2,7 @@
 
 #include "engine/base/Strings.h"
 #include "engine/documents/Settings.h"
+#include "engine/time/Time.h"
 
 namespace {
 
@@ -10,8 +11,9 @@ constexpr std::int64_t utcMark = std::int64_t(1) << 62;
 
 } // namespace
 
-DateTime StoredTime::Get(std::string_view key) {
-    return {ParseNumber<std::int64_t>(Settings::Text(key)).value_or(0) & ~utcMark};
+DateTime StoredTime::Get(std::string_view key, TimeSpan longest) {
+    const DateTime moment{ParseNumber<std::int64_t>(Settings::Text(key)).value_or(0) & ~utcMark};
+    return moment <= Time::UtcNow() + longest ? moment : DateTime();
 }
 
 void StoredTime::Set(std::string_view key, DateTime moment) {

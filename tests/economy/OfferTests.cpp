@@ -186,6 +186,29 @@ TEST_F(Offers, WhoPaysForOneThatHasJustEndedGetsIt) {
     EXPECT_FALSE(Shown("BundlePopup/Buy"));
 }
 
+TEST_F(Offers, AClockThatWasWrongKeepsNoneAway) {
+    EnterHome([](Account& player) { player.SkillRating = 1240; });
+    constexpr std::string_view passKey = "NextZestPassPopupTime";
+    constexpr int day = 24 * 3600;
+    const struct {
+        int daysToPass;
+        bool isShown;
+    } cases[] = {{-358, true}, {0, true}, {6, false}, {8, true}, {372, true}};
+    for (const auto& each : cases) {
+        StoredTime::Set(passKey, Time::UtcNow().AddSeconds(each.daysToPass * day));
+        EXPECT_EQ(Visit() == "ZestPassFullPopup", each.isShown) << each.daysToPass;
+    }
+
+    const std::string pack = prefix + "bundle_league2";
+    SellForTheLastTime(pack, day);
+    for (const int days : {365, -365}) {
+        PassTime(days * double(day));
+        EXPECT_FALSE(OfferController::GetLastChanceBundle());
+        PassTime(-days * double(day));
+        EXPECT_TRUE(OfferController::GetLastChanceBundle());
+    }
+}
+
 TEST_F(Offers, TheyAreForgottenByWhoRacesMeanwhile) {
     EnterHome();
     OfferController::Instance()->CheckBundles();

@@ -1,6 +1,8 @@
 #pragma once
 
+#include "core/StoredTime.h"
 #include "engine/documents/Settings.h"
+#include "engine/time/Time.h"
 
 /// The player has had all the tutorials and prompts that come once, so that none gets in a test's way.
 inline void MarkTutorialsSeen() {
@@ -8,6 +10,5 @@ inline void MarkTutorialsSeen() {
                             "tutorial_enter_a_team_shown", "tutorial_custom_shown", "tutorial_time_trial_shown",
                             "chest_open_garage_tutorial", "REVIEW_POPUP_DISPLAYED"})
         Settings::Set(key, 1);
-    // In the year 9999.
-    Settings::Set("NextZestPassPopupTime", "3155378975999999999");
+    StoredTime::Set("NextZestPassPopupTime", Time::UtcNow().AddSeconds(7 * 24 * 3600));
 }

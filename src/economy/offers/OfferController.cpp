@@ -34,6 +34,7 @@ constexpr std::string_view giftShownKey = "PREREG_REWARD_POPUP_SHOWN", starterSh
                            lastShownOfferKey = "last-shown-offer", currentBundlePrefKey = "current-league-bundle",
                            lastChanceBundlePrefKey = "previous-league-bundle",
                            lastChanceTimerPrefKey = "previous-bundle-timer";
+constexpr TimeSpan lastChance{2 * TimeSpan::ticksPerDay};
 
 template<class Value>
 void Store(std::string_view key, const Value& value) {
@@ -190,7 +191,6 @@ std::string OfferController::GetCorrectLeagueBundle() {
 }
 
 bool OfferController::ShowLeagueBundle() {
-    constexpr TimeSpan lastChance{2 * TimeSpan::ticksPerDay};
     const std::string best = GetCorrectLeagueBundle();
     const std::string before = Settings::Text(currentBundlePrefKey);
     if (best.empty() || best == before)
@@ -204,13 +204,12 @@ bool OfferController::ShowLeagueBundle() {
     return true;
 }
 
+// It stays stored, so that a clock that is ahead for one visit doesn't take it.
 std::optional<OfferController::BundleData> OfferController::GetLastChanceBundle() {
-    const BundleData bundle{Settings::Text(lastChanceBundlePrefKey), StoredTime::Get(lastChanceTimerPrefKey)};
-    if (!bundle.productId.empty() && bundle.bundleEndTime >= Time::UtcNow())
-        return bundle;
-    Settings::Remove(lastChanceBundlePrefKey);
-    Settings::Remove(lastChanceTimerPrefKey);
-    return std::nullopt;
+    const BundleData bundle{Settings::Text(lastChanceBundlePrefKey),
+                            StoredTime::Get(lastChanceTimerPrefKey, lastChance)};
+    const bool isOn = !bundle.productId.empty() && bundle.bundleEndTime >= Time::UtcNow();
+    return isOn ? std::optional(bundle) : std::nullopt;
 }
 
 bool OfferController::ShowKartOffer() {

@@ -171,7 +171,8 @@ bool OfferPass() {
     constexpr TimeSpan week{7 * TimeSpan::ticksPerDay};
     if (User::BestSkillRating() < Shared::sharedData().Rank.ShopTutorial ||
         !ZestPassManager::Instance()->ZestPassEnabled() || ZestPassManager::IsZestPassActive() ||
-        MultiplayerMenuController::Instance()->zestPassPopupShowed || Time::UtcNow() < StoredTime::Get(nextTimeKey))
+        MultiplayerMenuController::Instance()->zestPassPopupShowed ||
+        Time::UtcNow() < StoredTime::Get(nextTimeKey, week))
         return false;
     StoredTime::Set(nextTimeKey, Time::UtcNow() + week);
     Settings::Save();
