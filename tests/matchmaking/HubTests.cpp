@@ -19,6 +19,7 @@
 #include "support/HubTest.h"
 #include "ui/popups/PopupManager.h"
 #include "ui/tutorial/MenuTutorialController.h"
+#include "ui/tutorial/TutorialQueue.h"
 
 using testing::ElementsAre, testing::HasSubstr;
 
@@ -125,6 +126,16 @@ TEST_F(Hub, ANewLeagueWaitsForItsTrophiesAndALessonForTheLeague) {
     EXPECT_EQ(Settle(), "LEAGUE_UP");
     Open("MULTIPLAYER");
     EXPECT_TRUE(MenuTutorialController::IsRunning("TROPHY_ROAD"));
+}
+
+TEST_F(Hub, AddsALessonToOneThatLeadsElsewhereAndLosesNeither) {
+    Begin(500);
+    MenuTutorialController::QueueTutorial("ENGINETUTORIAL");
+    MenuTutorialController::Instance()->CheckTutorials();
+    ASSERT_TRUE(MenuTutorialController::IsRunning("ENGINETUTORIAL"));
+    Settings::Remove("tutorial_trophy_road_shown");
+    ComeBack();
+    EXPECT_THAT(TutorialQueue::Entries(), testing::IsSupersetOf({"ENGINETUTORIAL", "TROPHY_ROAD"}));
 }
 
 TEST_F(Hub, ShowsALeagueThatIsReachedAgainWhileItLiesOpen) {

@@ -115,12 +115,7 @@ void UpgradeMenuController::SetActive(bool active, bool byPlayer) {
     if (!active)
         tutorial->CheckTutorials(true);
     else if (tutorial->IsTutorial())
-        Start(CheckTutorialsOnceLaidOut());
-}
-
-Routine UpgradeMenuController::CheckTutorialsOnceLaidOut() {
-    co_await EndOfFrame();
-    MenuTutorialController::Instance()->CheckTutorials();
+        tutorial->CheckOnceLaidOut();
 }
 
 void UpgradeMenuController::InitUpgradeButtons() {

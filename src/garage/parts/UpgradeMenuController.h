@@ -47,7 +47,6 @@ private:
     void SelectDisplayPart(const std::string& partName) const;
     void RefreshParts();
     void RefreshIndicators();
-    Routine CheckTutorialsOnceLaidOut();
 
     void OnEquipPartButton(const std::string& partName);
     void OnSelectedPart(const std::string& partName);

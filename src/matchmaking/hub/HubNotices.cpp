@@ -44,7 +44,7 @@ bool TeachOnce(const std::string& tutorial, std::string_view key) {
     if (Settings::Int(key) != 0)
         return false;
     MenuTutorialController::QueueOnce(tutorial, key);
-    MenuTutorialController::Instance()->CheckTutorials();
+    MenuTutorialController::Instance()->CheckOnceLaidOut();
     return true;
 }
 

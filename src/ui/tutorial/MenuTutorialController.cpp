@@ -199,6 +199,13 @@ void MenuTutorialController::CheckTutorials(bool fromMenuChange) {
     }
 }
 
+void MenuTutorialController::CheckOnceLaidOut() {
+    Start([this]() -> Routine {
+        co_await EndOfFrame();
+        CheckTutorials();
+    });
+}
+
 bool MenuTutorialController::IsShownStepCompletedBy(const std::string& menuState) const {
     const TutorialStep* step = CurrentStep();
     return step && (step->LooseCompletion || (IsGuideStep() && menuState.contains(step->OwnMenuState())));

@@ -58,6 +58,8 @@ public:
 
     /// Starts what is queued, and shows the step or the way to it.
     void CheckTutorials(bool fromMenuChange = false);
+    /// The same at the end of the frame, for a screen that is only just opening: the ways on from it aren't there yet.
+    void CheckOnceLaidOut();
     /// Takes the place of a running one. The next check shows it.
     void StartTutorial(std::string_view id);
     void CompleteTutorialStep(bool disableElements = true, bool checkForNextStep = true);
