@@ -195,6 +195,24 @@ TEST_F(Ads, PayForTheFreeChestAtHomeButForTheFirstOfAFullSet) {
     EXPECT_TRUE(RunUntil([] { return !!Shown("FreeChest/Value"); }, 15)) << "the next token is there";
 }
 
+TEST_F(Ads, HideNoLeagueThatHasBeenReachedJustBefore) {
+    ProfileItem::oldSkillRating.reset();
+    EnterMenuWith({}, [](Account& player) {
+        player.SkillRating = 590;
+        player.Balance("shopVideoChestToken") = 2;
+    });
+    ASSERT_TRUE(AwaitAd());
+    Open("GARAGE");
+    ChangePlayer([](Account& player) { player.SkillRating = 610; });
+    Refresh();
+    Open("MULTIPLAYER");
+    Finger().Tap(Shown("FreeChest/Tile"));
+    ASSERT_TRUE(TopLayer::IsOpen());
+    ASSERT_TRUE(RunUntil([] { return !TopLayer::IsOpen() && Settle() == "CHEST_OPEN"; }));
+    MenuStateController::OpenMenu("MULTIPLAYER");
+    EXPECT_TRUE(RunUntil([] { return MenuStateController::Instance()->CurrentMenuState() == "LEAGUE_UP"; }));
+}
+
 TEST_F(Ads, APlayerWithoutThemHasTheRewardAtOnce) {
     EnterMenuWith({}, [](Account& player) { player.PurchasedIaps = {"com.orvalis.vantor_noads"}; });
     Finger().Tap(button);

@@ -29,6 +29,7 @@
 #include "ui/menu/MenuStateController.h"
 #include "ui/menu/QuietMenu.h"
 #include "ui/popups/PopupManager.h"
+#include "ui/popups/TopLayer.h"
 #include "ui/tooltips/ToolTipManager.h"
 #include "ui/tutorial/MenuTutorialController.h"
 
@@ -156,7 +157,7 @@ Routine MultiplayerMenuController::SpeakWhileOpen() {
 
 void MultiplayerMenuController::Speak() {
     const LeagueManager& leagues = *LeagueManager::Instance();
-    const bool isCovered = PopupManager::Instance()->IsPopupActive();
+    const bool isCovered = PopupManager::Instance()->IsPopupActive() || TopLayer::IsOpen();
     if (isCovered)
         notice = nullptr;
     const bool isDue = notice || leagues.HasNewLeague || leagues.HasNewLevel;

@@ -50,7 +50,7 @@ private:
     void OnBackendUpdate();
     void OnCalendarReceived();
     /// All that home says by itself comes this way: what has been won lands, a new league is shown, and only then comes
-    /// the notice. If a popup shows before, or the player goes on meanwhile, it is left to the next visit.
+    /// the notice. If a popup or an ad shows before, or the player goes on meanwhile, it is left to the next visit.
     void Speak();
     Routine SpeakWhileOpen();
     /// False if trophies will fly, or do.
