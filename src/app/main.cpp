@@ -17,7 +17,6 @@
 #include "engine/transport/Net.h"
 #include "net/servers/Hosts.h"
 #include "net/transport/SocketHelper.h"
-#include "race/core/LevelManager.h"
 #include "services/platform/LocalNotifications.h"
 
 #include <algorithm>
@@ -65,7 +64,7 @@ bool Play(const Options& options) {
         return false;
     const bool endsWithScript = !options.frames && options.program.presentation != Presentation::Window;
 
-    const bool isMidway = !options.race.empty() || options.scene == LevelManager::MainMenuScene;
+    const bool isMidway = !options.race.empty() || !options.scene.empty();
     Game::Begin(isMidway ? Game::Entry::Midway : Game::Entry::FromTheStart);
     CommandLineRace race(options);
     Loading firstScene;

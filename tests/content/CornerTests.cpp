@@ -75,7 +75,12 @@ TEST_F(Presentations, GiveTheSameFrameInAWindowAndWithoutOne) {
         return Files::Read(file).value_or(Bytes{});
     };
     // The message bus's library would try to start a bus for the virtual display, and leaks when that fails.
-    EXPECT_TRUE(pictureOf("DBUS_SESSION_BUS_ADDRESS=disabled: xvfb-run -a", "window") == pictureOf("", "offscreen"));
+    const Bytes offscreen = pictureOf("", "offscreen");
+    EXPECT_TRUE(pictureOf("DBUS_SESSION_BUS_ADDRESS=disabled: xvfb-run -a", "window") == offscreen);
+
+    // A scene stands no drivers before who is new.
+    const Color32 helmet = Picture::Decode(offscreen).At(96, 91);
+    EXPECT_GT(helmet.r, helmet.b + 100);
 }
 
 } // namespace
