@@ -12,8 +12,7 @@
 ///      {"press": "RaceButton"},                     waits until the object can be pressed and rests, and taps its
 ///                                                   middle
 ///      {"waitFor": "Gift/Ok",                       the same without the tap; "Ok" lies somewhere below "Gift"
-///       "meanwhile": ["Skip", "NextCard"]},         taps the first of these that stays within reach for "pause"
-///       seconds
+///       "meanwhile": ["Skip", "NextCard"]},         taps the first of these that stays in reach for "pause" seconds
 ///      {"waitForText": "a chest", "timeout": 30},   a part of any text that is shown
 ///      {"at": 12.5, "key": "Left", "for": 2},       "at" counts from the script's beginning
 ///      {"after": 1, "touch": [0.1, 0.5],            "after" from the step before; places are shares of the screen,
