@@ -50,7 +50,7 @@ TEST_F(Emotes, OfOtherPlayersAreShownIfThisVersionKnowsThem) {
         {R"(vanity{"Type":0,"Index":3,"PlayerId":7})", "Angry 7"},
         {R"(vanity{"PlayerId":4000000000,"Index":11})", "Champion 4000000000"},
         {R"(vanity{})", "Happy 0"},
-        {R"(vanity{"Index":12})", ""},
+        {R"(vanity{"Index":1000})", ""},
         {R"(vanity{"Index":-1})", ""},
         {R"(vanity{"Index":4294967296})", ""},
         {R"(vanity{"Type":1})", ""},
