@@ -27,6 +27,7 @@
 #include "garage/parts/PartSelectController.h"
 #include "garage/parts/UpgradeMenuController.h"
 #include "garage/scene/GarageController.h"
+#include "localserver/clans/ClanSettings.h"
 #include "localserver/store/Transaction.h"
 #include "matchmaking/MatchmakingHelper.h"
 #include "matchmaking/custom/CustomRaceMenuController.h"
@@ -413,6 +414,21 @@ void OpenShopWithManyDeals() {
     MenuStateController::OpenMenu("SHOP");
 }
 
+/// With a team's emblem, a new part and the garage's points, the top bar is as full as it gets.
+void GiveTeamAndNewPart(ServerWorld& world, int player) {
+    world.Transact([=](Transaction& transaction) {
+        Account& account = transaction.Player(player);
+        GivePart(account, "PART_STEERING", 1);
+        ClanSettings::Found(transaction, account,
+                            Json::Object({{"Name", "Comets"},
+                                          {"Location", "EUR"},
+                                          {"Emblem", Json::List(std::vector<Json>{1, 2, 3})},
+                                          {"Description", "Fast"},
+                                          {"MinRank", 0},
+                                          {"Type", 0}}));
+    });
+}
+
 } // namespace
 
 void FillEverySlot(Account& player) {
@@ -453,7 +469,7 @@ const SamplesByName& ScreenSamples() {
             {"CUSTOM_RACE_LOBBY", {OpenLobby}},
             {"DailyRewardPopup", {OpenCalendar, ComeNowAndThen}},
             {"DeeplinkRewardPopup", {OpenDeeplinkReward}},
-            {"GARAGE", {OpenGarageWithDecal, FillGarage}},
+            {"GARAGE", {OpenGarageWithDecal, FillGarage, GiveTeamAndNewPart}},
             {"GARAGE_Blueprints", {GarageOn("KART_FORMULA"), FillGarage}},
             {"GARAGE_Road", {GarageOn("KART_QUAD")}},
             {"GARAGE_Trails", {OpenGarageWithTrail, FillGarage}},
