@@ -489,6 +489,8 @@ const SamplesByName& ScreenSamples() {
             {"MissingCurrencyPopup_Gems",
              {[] { CurrencyManager::Instance()->CheckBalance(Currency::gems, 900, true); }}},
             {"MULTIPLAYER_Busy", {StayHome, FillEverySlot}},
+            {"MULTIPLAYER_NearlyOpen",
+             {StayHome, [](Account& player) { GiveChest(player, "raceChestMagic", ChestState::OPENING, 1500); }}},
             {"MULTIPLAYER_Party", {ShowPartyAtHome}},
             {"MULTIPLAYER_Waiting", {StayHome, WinTwoChests}},
             {"PartSelectorPopup", {OpenPartSelector, FillGarage}},
