@@ -12,6 +12,7 @@
 #include "ui/menu/TabController.h"
 #include "ui/popups/PopupManager.h"
 #include "ui/popups/TopLayer.h"
+#include "ui/settings/SettingRows.h"
 
 namespace {
 
@@ -90,6 +91,17 @@ protected:
         return missed;
     }
 
+    static void LookAtOtherChoices() {
+        constexpr int mostChoices = 10;
+        const std::vector<Ref<SelectionSettingController>> rows =
+            Foremost()->AllInChildren<SelectionSettingController>();
+        for (int choice = 1; !rows.empty() && choice < mostChoices; ++choice) {
+            for (const Ref<SelectionSettingController>& row : rows)
+                row->OnNextButton();
+            ScreenLook::Check(*Foremost(), fmt::format("{}-choice{}", GetParam(), choice));
+        }
+    }
+
     static void LookAtOtherTabs() {
         for (const Ref<Toggle>& tab : Foremost()->AllInChildren<Toggle>()) {
             if (!tab || !tab->Group() || tab->IsOn() || !tab->IsActiveAndEnabled() || !tab->IsInteractable())
@@ -136,6 +148,7 @@ TEST_P(EveryScreen, IsWholeInEveryLanguageAndSize) {
         ScreenLook::Check(*Foremost(), GetParam());
         if (language == "en")
             EXPECT_THAT(OutOfPadsReach(), testing::IsEmpty());
+        LookAtOtherChoices();
         LookAtOtherTabs();
     }
 }
