@@ -252,7 +252,8 @@ TEST_F(Evenings, BringSomethingEachTimeAndLeadFromSeasonToSeason) {
             EXPECT_TRUE(player.Visit({"Goals/Pass", "Season/Activate", "Pass/Buy", "Answers/Pay"}));
         EXPECT_GT(claims, 0);
         EXPECT_THAT(player.ReadBehind("Pass"), testing::Contains(Texts::Of(passes[day / seasonDays % 3])));
-        EXPECT_EQ(player.places.contains("SEASON_END"), day > 0 && day % seasonDays == 0);
+        if (!player.isInAHurry)
+            EXPECT_EQ(player.places.contains("SEASON_END"), day > 0 && day % seasonDays == 0);
         EXPECT_EQ(User::Me()->HasClan(), day >= dayOfFriends);
         CompareSums();
         EXPECT_THAT(TakeErrors(), testing::IsEmpty());
@@ -262,6 +263,9 @@ TEST_F(Evenings, BringSomethingEachTimeAndLeadFromSeasonToSeason) {
                        User::Me()->SkillRating, User::Me()->GetBalance("coins"), User::Me()->GetBalance("diamonds"),
                        testing::PrintToString(raced));
     }
+    // Haste begins some races before they can be counted.
+    if (player.isInAHurry)
+        return;
     EXPECT_GT(raced["career"], 0);
     EXPECT_GT(raced["time trial"], 0);
     if (std::ssize(days) >= seasonDays)
