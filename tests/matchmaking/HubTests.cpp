@@ -6,6 +6,7 @@
 #include "engine/documents/Settings.h"
 #include "engine/documents/Texts.h"
 #include "engine/interface/Image.h"
+#include "engine/interface/controls/Control.h"
 #include "engine/interface/controls/TextInput.h"
 #include "engine/interface/text/Text.h"
 #include "engine/render/SpriteRenderer.h"
@@ -17,6 +18,7 @@
 #include "startup/Startup.h"
 #include "support/Finger.h"
 #include "support/HubTest.h"
+#include "support/LossyLine.h"
 #include "ui/popups/PopupManager.h"
 #include "ui/tutorial/MenuTutorialController.h"
 #include "ui/tutorial/TutorialQueue.h"
@@ -347,6 +349,21 @@ TEST_F(Hub, SuggestsThePlatformsSignInOnceWhereThereIsOne) {
     Startup::SetHasUsedSocialLogin(false);
     ComeBack();
     EXPECT_EQ(OpenPopupName(), "");
+}
+
+TEST_F(Hub, BeginsNoRaceBehindWhatThePlayerHasOpenedMeanwhile) {
+    EnterMenu();
+    LossyLine line;
+    line.requestsToLose = Backend::maxResends;
+    Tap(Shown("LeagueRace"));
+    Tap(Shown("People/Settings"));
+    ASSERT_EQ(OpenPopupName(), "Settings");
+    ASSERT_TRUE(RunUntil([] {
+        const Ref<SceneObject> button = Shown("LeagueRace");
+        return !button || button->Get<Control>()->IsInteractable();
+    }));
+    EXPECT_EQ(Settle(), "MULTIPLAYER");
+    TakeErrors();
 }
 
 } // namespace

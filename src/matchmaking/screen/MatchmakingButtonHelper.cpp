@@ -21,10 +21,15 @@ void MatchmakingButtonHelper::Describe(Description<MatchmakingButtonHelper>& d) 
 
 void MatchmakingButtonHelper::OnPress() {
     SetInteractable(false);
-    Backend::Instance()->OnlineCheck([self = Ref(this)](const HttpRequest& request) {
-        // The player may have gone elsewhere meanwhile.
-        if (self && self->object->ActiveInHierarchy() && !request.IsResendPending)
+    const Ref<PopupController> popup = PopupManager::Instance()->CurrentOpenPopup();
+    Backend::Instance()->OnlineCheck([self = Ref(this), popup](const HttpRequest& request) {
+        if (!self || !self->object->ActiveInHierarchy() || request.IsResendPending)
+            return;
+        // The player may have opened something else meanwhile.
+        if (PopupManager::Instance()->CurrentOpenPopup() == popup)
             self->OnChecked();
+        else
+            self->SetInteractable(true);
     });
 }
 
