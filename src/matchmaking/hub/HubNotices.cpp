@@ -58,6 +58,10 @@ bool HasCareerMedals() {
 
 // Each of the following tells whether it was due. Home asks only when nothing else shows or is on its way.
 
+bool SuggestSignIn() {
+    return User::Me()->VersionResult == "UP_TO_DATE" && HubNotices::SuggestSocialLogin();
+}
+
 bool AskForName() {
     if (!IsPastFirstCup() || !std::exchange(DriverName::isWanted, false))
         return false;
@@ -187,16 +191,28 @@ bool OfferBundles() {
 
 /// The most pressing first.
 constexpr bool (*notices[])() = {
-    AskForName,      ShowAdminMessage, ShowSeasonEnd, ShowNews,        ShowLostConnection, ShowIncomingMaintenance,
-    ShowLoginReward, TeachCareer,      TeachShop,     TeachTrophyRoad, TeachTeams,         ShowCalendar,
-    TellOfLostTeam,  OfferPass,        ShowCommunity, OfferBundles,
+    SuggestSignIn,
+    AskForName,
+    ShowAdminMessage,
+    ShowSeasonEnd,
+    ShowNews,
+    ShowLostConnection,
+    ShowIncomingMaintenance,
+    ShowLoginReward,
+    TeachCareer,
+    TeachShop,
+    TeachTrophyRoad,
+    TeachTeams,
+    ShowCalendar,
+    TellOfLostTeam,
+    OfferPass,
+    ShowCommunity,
+    OfferBundles,
 };
 
 } // namespace
 
 void HubNotices::ShowMostPressing() {
-    if (User::Me()->VersionResult == "UP_TO_DATE" && SuggestSocialLogin())
-        return;
     for (const auto show : notices)
         if (show())
             return;
