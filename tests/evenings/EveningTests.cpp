@@ -6,7 +6,6 @@
 #include "evenings/EveningPlayer.h"
 #include "localserver/clans/ClanInvites.h"
 #include "localserver/clans/ClanQuests.h"
-#include "localserver/clans/ClanSettings.h"
 #include "localserver/clans/Membership.h"
 #include "localserver/clans/Roster.h"
 #include "localserver/friends/Friends.h"
@@ -102,15 +101,7 @@ protected:
         });
         OnServer([&, me = User::Me()->Id](Transaction& transaction) {
             const auto [ada, ben] = friends;
-            transaction.Player(ada).Balance("diamonds") = 500;
-            ClanSettings::Found(transaction, transaction.Player(ada),
-                                Json::Object({{"Name", "Comets"},
-                                              {"Location", "EUR"},
-                                              {"Emblem", Json::List(std::vector<Json>{1, 2, 3})},
-                                              {"Description", "Fast"},
-                                              {"MinRank", 0},
-                                              {"Type", 0}}));
-            Membership::Add(transaction, ben, Roster::ClanOf(transaction.database, ada), 1);
+            Membership::Add(transaction, ben, FoundTeam(transaction, ada), 1);
             ClanInvites::Send(transaction, transaction.Player(ada), me, "");
             for (const int each : friends)
                 Friends::Ask(transaction, each, me);

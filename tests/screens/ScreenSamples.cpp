@@ -27,7 +27,6 @@
 #include "garage/parts/PartSelectController.h"
 #include "garage/parts/UpgradeMenuController.h"
 #include "garage/scene/GarageController.h"
-#include "localserver/clans/ClanSettings.h"
 #include "localserver/store/Transaction.h"
 #include "matchmaking/MatchmakingHelper.h"
 #include "matchmaking/custom/CustomRaceMenuController.h"
@@ -417,15 +416,8 @@ void OpenShopWithManyDeals() {
 /// With a team's emblem, a new part and the garage's points, the top bar is as full as it gets.
 void GiveTeamAndNewPart(ServerWorld& world, int player) {
     world.Transact([=](Transaction& transaction) {
-        Account& account = transaction.Player(player);
-        GivePart(account, "PART_STEERING", 1);
-        ClanSettings::Found(transaction, account,
-                            Json::Object({{"Name", "Comets"},
-                                          {"Location", "EUR"},
-                                          {"Emblem", Json::List(std::vector<Json>{1, 2, 3})},
-                                          {"Description", "Fast"},
-                                          {"MinRank", 0},
-                                          {"Type", 0}}));
+        GivePart(transaction.Player(player), "PART_STEERING", 1);
+        FoundTeam(transaction, player);
     });
 }
 

@@ -6,7 +6,6 @@
 #include "engine/time/Time.h"
 #include "localserver/clans/ClanInvites.h"
 #include "localserver/clans/ClanRewards.h"
-#include "localserver/clans/ClanSettings.h"
 #include "localserver/clans/Membership.h"
 #include "localserver/clans/PartRequests.h"
 #include "localserver/clans/Roster.h"
@@ -54,17 +53,7 @@ protected:
     /// Gives the team's id.
     int FoundTeam(int founder, int minRank = 0) {
         int clan = 0;
-        OnServer([&](Transaction& transaction) {
-            transaction.Player(founder).Balance("diamonds") = 500;
-            ClanSettings::Found(transaction, transaction.Player(founder),
-                                Json::Object({{"Name", "Comets"},
-                                              {"Location", "EUR"},
-                                              {"Emblem", Json::List(std::vector<Json>{1, 2, 3})},
-                                              {"Description", "Fast"},
-                                              {"MinRank", minRank},
-                                              {"Type", 0}}));
-            clan = Roster::ClanOf(transaction.database, founder);
-        });
+        OnServer([&](Transaction& transaction) { clan = ::FoundTeam(transaction, founder, minRank); });
         return clan;
     }
 

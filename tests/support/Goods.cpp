@@ -4,8 +4,11 @@
 #include "backend/data/SharedData.h"
 #include "engine/assets/Content.h"
 #include "engine/describe/Description.h"
+#include "localserver/clans/ClanSettings.h"
+#include "localserver/clans/Roster.h"
 #include "localserver/economy/ChestSlots.h"
 #include "localserver/store/Account.h"
+#include "localserver/store/Transaction.h"
 
 int GiveChest(Account& player, const std::string& name, ChestState state, int secondsLeft) {
     BackendChest& chest = ChestSlots::Add(player, name);
@@ -33,4 +36,17 @@ void GiveKart(User& player, const std::string& kartId) {
 void GiveAllKarts(User& player) {
     for (const std::string& kartId : NamesOf(player.Cars))
         GiveKart(player, kartId);
+}
+
+int FoundTeam(Transaction& transaction, int founder, int minRank) {
+    Account& player = transaction.Player(founder);
+    player.Balance("diamonds") = 500;
+    ClanSettings::Found(transaction, player,
+                        Json::Object({{"Name", "Comets"},
+                                      {"Location", "EUR"},
+                                      {"Emblem", Json::List(std::vector<Json>{1, 2, 3})},
+                                      {"Description", "Fast"},
+                                      {"MinRank", minRank},
+                                      {"Type", 0}}));
+    return Roster::ClanOf(transaction.database, founder);
 }

@@ -5,6 +5,7 @@
 #include <string>
 
 struct Account;
+class Transaction;
 class User;
 
 // Gives a test's player what they would have to win.
@@ -18,3 +19,5 @@ void GivePart(User& player, const std::string& name, int copies, int spent = 0);
 /// On the server's account, or on the game's own record where there is no server.
 void GiveKart(User& player, const std::string& kartId);
 void GiveAllKarts(User& player);
+/// With the player as its leader, for gems that they are given. Gives the team's id.
+int FoundTeam(Transaction& transaction, int founder, int minRank = 0);
