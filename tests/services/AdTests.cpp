@@ -9,12 +9,14 @@
 #include "net/game/GameHelper.h"
 #include "services/ads/AdButton.h"
 #include "services/ads/AdManager.h"
+#include "services/ads/VideoChest.h"
 #include "services/platform/LocalAds.h"
 #include "services/platform/Services.h"
 #include "social/profile/ProfileItem.h"
 #include "support/Display.h"
 #include "support/Finger.h"
 #include "support/Goods.h"
+#include "support/LossyLine.h"
 #include "support/MenuTest.h"
 #include "ui/menu/MenuStateController.h"
 #include "ui/popups/PopupManager.h"
@@ -193,6 +195,26 @@ TEST_F(Ads, PayForTheFreeChestAtHomeButForTheFirstOfAFullSet) {
     EXPECT_EQ(Settle(), "MULTIPLAYER");
     PassTime(4 * 3600);
     EXPECT_TRUE(RunUntil([] { return !!Shown("FreeChest/Value"); }, 15)) << "the next token is there";
+}
+
+TEST_F(Ads, ChestsWhoseTokensAreDueAskForThemTogetherAndOnce) {
+    EnterMenuWith({}, [](Account& player) {
+        for (const char* tokens : {"shopVideoChestToken", "sponsorChestToken"})
+            player.Balance(tokens) = 0;
+    });
+    constexpr int plenty = 1000;
+    const auto countDown = [] {
+        for (const char* chest : {"shopVideoChest", "sponsorChest"})
+            VideoChest::CountDown(chest);
+    };
+    countDown();
+    PassTime(48 * 3600);
+    LossyLine line;
+    line.requestsToLose = plenty;
+    for (int frame = 0; frame < 50; ++frame, Frames())
+        countDown();
+    EXPECT_GT(line.requestsToLose, plenty - 20);
+    TakeErrors();
 }
 
 TEST_F(Ads, HideNoLeagueThatHasBeenReachedJustBefore) {

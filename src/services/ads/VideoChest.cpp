@@ -8,7 +8,7 @@
 #include "services/ads/AdManager.h"
 
 #include <algorithm>
-#include <utility>
+#include <memory>
 
 const BackendBalance* VideoChest::TokensFor(const std::string& chestName) {
     const SharedChestType* chest = Shared::GetChestDef(chestName);
@@ -28,12 +28,13 @@ std::string VideoChest::CountDown(const std::string& chestName) {
     const BackendBalance* tokens = TokensFor(chestName);
     if (!tokens)
         return {};
-    const DateTime due = tokens->GetNextTime();
-    const double seconds = std::max((due - Time::UtcNow()).TotalSeconds(), 0.0);
-    // Without a server it is asked for once, too, not in every frame.
-    static DateTime fetched;
-    if (seconds == 0 && std::exchange(fetched, due) != due)
+    const double seconds = std::max((tokens->GetNextTime() - Time::UtcNow()).TotalSeconds(), 0.0);
+    // Once for each record, however many chests wait for it, and whether or not there is a server.
+    static std::weak_ptr<User> outdated;
+    if (seconds == 0 && outdated.lock() != User::Me()) {
+        outdated = User::Me();
         Backend::Instance()->RefreshUser();
+    }
     return NetUtils::HumanTime(static_cast<float>(seconds), false);
 }
 
