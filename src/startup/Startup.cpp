@@ -1,9 +1,9 @@
 #include "startup/Startup.h"
 
 #include "backend/client/Backend.h"
+#include "backend/client/ServerAccounts.h"
 #include "backend/data/Shared.h"
 #include "backend/player/User.h"
-#include "core/InvokeHelper.h"
 #include "engine/documents/Settings.h"
 #include "matchmaking/MatchmakingHelper.h"
 #include "net/game/GameHelper.h"
@@ -69,7 +69,7 @@ void Startup::Login() {
 }
 
 void Startup::SocialLogin(std::function<void(bool)> callback) {
-    Start(SignInAndLogIn(std::move(callback)));
+    signingIn = Start(SignInAndLogIn(std::move(callback)));
 }
 
 Routine Startup::SignInAndLogIn(std::function<void(bool)> callback) {
@@ -114,18 +114,33 @@ void Startup::OnSharedLoaded() {
         return;
     Shared::OnSharedUpdated.Remove(this, &Startup::OnSharedLoaded);
     Login();
+    Start(RepeatFailedLogins());
+}
+
+bool Startup::IsLoginMissing() const {
+    return !Backend::HasLoggedIn() && !Backend::Instance()->IsLoggingIn && !signingIn.Running() &&
+           !ServerAccounts::IsUnsure() && !IntegrityCheck::Instance()->HasVerdict() &&
+           !AccountDeleteHelper::IsAccountDeleted();
+}
+
+/// The server may be away whenever a login is due, and the player goes on meanwhile.
+Routine Startup::RepeatFailedLogins() {
+    constexpr float secondsBeforeRetry = 1;
+    for (;;) {
+        co_await Until([this] { return IsLoginMissing(); });
+        Log::Info("Backend login failed. Trying again in 1sec...");
+        co_await Seconds(secondsBeforeRetry);
+        if (IsLoginMissing())
+            Login();
+    }
 }
 
 void Startup::OnLogin(bool success) {
-    constexpr float secondsBeforeRetry = 1;
-    if (success) {
-        Log::Info(fmt::format("Login ok! User: {} {}", User::Me()->Id, User::Me()->Username));
-        GameHelper::Instance()->GetPlayer()->SetUser(User::Me());
-        Backend::Instance()->PostCachedScores();
-    } else if (!IntegrityCheck::Instance()->IsBanned()) {
-        Log::Error("Backend login failed. Trying again in 1sec...");
-        InvokeHelper::Invoke([] { Backend::Instance()->Login(); }, secondsBeforeRetry);
-    }
+    if (!success)
+        return;
+    Log::Info(fmt::format("Login ok! User: {} {}", User::Me()->Id, User::Me()->Username));
+    GameHelper::Instance()->GetPlayer()->SetUser(User::Me());
+    Backend::Instance()->PostCachedScores();
 }
 
 void Startup::OnPersonalizedAdsSelectionConfirmed() {

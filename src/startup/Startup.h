@@ -2,8 +2,8 @@
 
 #include "core/SingletonBehaviour.h"
 
-/// Logs the player in: when the first game data has come, after the platform's sign-in, and after a matched race. It
-/// also tells whether the player is new.
+/// Logs the player in: when the first game data has come, after the platform's sign-in, and after a matched race. From
+/// then on it repeats each login that fails, whoever has asked for it. It also tells whether the player is new.
 class Startup : public SingletonBehaviour<Startup> {
 public:
     /// The platform has accepted the player, and the login that follows has been answered in whichever way.
@@ -31,4 +31,9 @@ private:
     void OnLogin(bool success);
     void OnPersonalizedAdsSelectionConfirmed();
     void OnGameFinished();
+    /// Nobody is logged in, nor about to be, and nothing speaks against it.
+    bool IsLoginMissing() const;
+    Routine RepeatFailedLogins();
+
+    RoutineHandle signingIn;
 };

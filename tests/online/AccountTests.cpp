@@ -138,12 +138,13 @@ TEST_F(FirstLogin, GoesOnWhileTheServerIsAwayAndComesBackWithIt) {
     Settings::Set("shared", stored.Text());
     StopServer();
 
+    constexpr int mostAttempts = (1 + Shared::maxRequestRetries) * (1 + Backend::maxResends);
     int attempts = 0;
     Backend::OnResponse.Add(this, [&](HttpRequest& request) { attempts += request.Path() == "/shared"; });
     StartGame(port);
-    ASSERT_TRUE(RunUntilReally([&] { return attempts == 8; }));
+    ASSERT_TRUE(RunUntilReally([&] { return attempts == mostAttempts; }));
     Frames(3000);
-    EXPECT_EQ(attempts, 8);
+    EXPECT_EQ(attempts, mostAttempts);
     EXPECT_THAT(TakeErrors(), Contains(HasSubstr("Could not load shared after multiple attempts")));
     EXPECT_FALSE(Backend::HasLoggedIn());
     EXPECT_EQ(User::Me()->Username, "Pat");

@@ -4,6 +4,7 @@
 #include "race/core/LevelManager.h"
 #include "race/results/ResultsController.h"
 #include "race/ui/UIController.h"
+#include "support/LossyLine.h"
 #include "support/OnlineRaceTest.h"
 #include "support/TestRace.h"
 
@@ -51,6 +52,22 @@ TEST_F(LeagueProgress, ARaceMovesQuestsAndStatisticsByWhatItHasBrought) {
     EXPECT_GT(stats.Get<double>("TimePlayed"), 10);
     EXPECT_GT(TimeManager::Instance()->GetTotalTimePlayedSeconds(), 10);
     EXPECT_EQ(PlayerStatsManager::GetStats(*User::Me()).at(0).second, std::to_string(3 + isFirst));
+}
+
+TEST_F(LeagueProgress, AServerThatWasAwayAtTheRacesEndHoldsNobodyAtTheResults) {
+    GoOnline(Players::One);
+    EnterPeacefulRace();
+    LossyLine line;
+    line.requestsToLose = 1000;
+    Await([] { return TestRace::State() == RaceState::FINISHED; }, 120);
+    UIController::Instance()->OnContinueButton();
+    Await([] { return LevelManager::Instance()->IsResults() && !Backend::Instance()->IsLoggingIn; });
+    ASSERT_FALSE(Backend::HasLoggedIn());
+    Scenes::FindFirst<ResultsController>()->OnContinueButton();
+    Step(100);
+    line.requestsToLose = 0;
+    Await([] { return LevelManager::Instance()->IsMainMenu(); });
+    TakeErrors();
 }
 
 TEST_F(LeagueProgress, WhatOthersClaimIsShownWithinReason) {

@@ -178,7 +178,6 @@ TEST_F(Results, OfARankedRaceTellWhatItPaidAndWaitForTheLoginBeforeTheMenu) {
 
     Display::Press(Key::Enter);
     Backend::OnLogin.Raise(false);
-    EXPECT_THAT(TakeErrors(), testing::ElementsAre(testing::HasSubstr("login failed")));
     EXPECT_FALSE(LevelManager::Instance()->IsLoading());
     Backend::OnLogin.Raise(true);
     EXPECT_TRUE(RunUntil([] { return LevelManager::Instance()->IsMainMenu(); }));

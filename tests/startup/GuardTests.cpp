@@ -2,6 +2,7 @@
 #include "engine/device/Device.h"
 #include "engine/input/InputFeed.h"
 #include "localserver/store/Transaction.h"
+#include "net/servers/Hosts.h"
 #include "services/notifications/LocalNotificationSender.h"
 #include "services/platform/LocalInternetProbe.h"
 #include "services/platform/LocalNotifications.h"
@@ -10,6 +11,7 @@
 #include "startup/guards/GameReloadHandler.h"
 #include "startup/guards/MaintenanceManager.h"
 #include "support/Display.h"
+#include "support/LossyLine.h"
 #include "support/StartTest.h"
 
 namespace {
@@ -58,6 +60,19 @@ TEST_F(Guards, AMissingServerIsNamedAndOneThatComesLateLetsThePlayerIn) {
     EXPECT_THAT(TakeErrors(), Not(IsEmpty()));
     EXPECT_EQ(User::Me()->Id, id);
     EXPECT_EQ(User::Me()->Username, "Pat");
+}
+
+TEST_F(Guards, AServerThatIsAwayForAMomentOnlyDelaysTheStart) {
+    PlayOnce();
+    Hosts::BackendPort = port;
+    LossyLine line;
+    StartGame(Hosts::BackendPort);
+    line.requestsToLose = 1000;
+    OpenScene("startup");
+    Frames(250);
+    line.requestsToLose = 0;
+    EXPECT_TRUE(RunUntil([] { return LevelManager::Instance()->IsMainMenu(); }, 5));
+    TakeErrors();
 }
 
 TEST_F(Guards, AGuestWhoFindsNobodyIsAskedForTheCommand) {

@@ -80,6 +80,8 @@ void Shared::UpdateShared(bool forceRetry, bool forceUpdate) {
 }
 
 void Shared::OnReply(HttpRequest& request) {
+    if (request.IsResendPending)
+        return;
     std::optional<SharedData> fresh = request.IsSuccess() ? ParseDocument(request.Response()) : std::nullopt;
     if (!fresh)
         return OnFailure();

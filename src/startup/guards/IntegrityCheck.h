@@ -13,6 +13,8 @@ public:
 
     /// For the rest of the run.
     bool IsBanned() const { return isBanned; }
+    /// One of its popups stands until the player has answered it, if they can.
+    bool HasVerdict() const { return isBanned || isUpdateForced || refusalCode; }
     /// Of the game or of the server: they can't play together.
     static bool IsUpdateRequired();
 
