@@ -140,6 +140,8 @@ TEST_F(Claims, APurchaseTriedAgainAfterAnErrorIsMadeOnce) {
     LossyLine line;
     int coins = firstCoins;
     for (std::atomic<int>* lost : {&line.requestsToLose, &line.repliesToLose}) {
+        // First comes what the game asks for when the server is back.
+        Frames(10);
         *lost = attempts;
         for (int press = 0; press < 2; ++press) {
             ASSERT_TRUE(Press(Way::Purchase));

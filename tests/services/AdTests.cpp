@@ -211,9 +211,14 @@ TEST_F(Ads, ChestsWhoseTokensAreDueAskForThemTogetherAndOnce) {
     PassTime(48 * 3600);
     LossyLine line;
     line.requestsToLose = plenty;
-    for (int frame = 0; frame < 50; ++frame, Frames())
+    for (int frame = 0; frame < 150; ++frame, Frames())
         countDown();
     EXPECT_GT(line.requestsToLose, plenty - 20);
+    line.requestsToLose = 0;
+    EXPECT_TRUE(RunUntil([&] {
+        countDown();
+        return User::Me()->GetBalance("shopVideoChestToken") > 0;
+    })) << "the server is back";
     TakeErrors();
 }
 

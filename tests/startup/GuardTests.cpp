@@ -1,8 +1,10 @@
 #include "backend/client/Authorization.h"
+#include "economy/deals/DailyDealManager.h"
 #include "engine/device/Device.h"
 #include "engine/input/InputFeed.h"
 #include "localserver/store/Transaction.h"
 #include "net/servers/Hosts.h"
+#include "progression/pass/ZestPassManager.h"
 #include "services/notifications/LocalNotificationSender.h"
 #include "services/platform/LocalInternetProbe.h"
 #include "services/platform/LocalNotifications.h"
@@ -72,6 +74,27 @@ TEST_F(Guards, AServerThatIsAwayForAMomentOnlyDelaysTheStart) {
     Frames(250);
     line.requestsToLose = 0;
     EXPECT_TRUE(RunUntil([] { return LevelManager::Instance()->IsMainMenu(); }, 5));
+    TakeErrors();
+}
+
+TEST_F(Guards, WhatTheServerWasAwayForAtTheLoginIsAskedForAgain) {
+    PlayOnce();
+    Hosts::BackendPort = port;
+    LossyLine line;
+    StartGame(Hosts::BackendPort);
+    Backend::OnResponse.Add(this, [&](const HttpRequest& reply) {
+        if (reply.Path() == "/user/login" && !Backend::HasLoggedIn())
+            line.requestsToLose = 1000;
+    });
+    ASSERT_TRUE(AwaitLogin());
+    OpenScene("mainmenu");
+    Frames(250);
+    const auto isAllThere = [] {
+        return ZestPassManager::Instance()->ZestPassEnabled() && !DailyDealManager::Instance()->DailyPropIDs().empty();
+    };
+    EXPECT_FALSE(isAllThere());
+    line.requestsToLose = 0;
+    EXPECT_TRUE(RunUntil(isAllThere));
     TakeErrors();
 }
 

@@ -46,7 +46,8 @@ public:
     static inline Event<> OnBackendUpdate;
     /// Another server answers than last time: record and settings are now those of the account there.
     static inline Event<> OnAccountSwitched;
-    /// With true, after a login that brought a record. A failed login raises nothing.
+    /// With true, after a login that brought a record, and when the backend is back after a call has failed for want of
+    /// it: whatever is asked for at the login may be missing. A failed login raises nothing.
     static inline Event<bool> OnLogin;
 
     /// Kept only when the player allows tracking.

@@ -34,6 +34,7 @@ void OnlineChecker::OnResponse(HttpRequest& request) {
     } else if (request.IsNetworkError) {
         latestNetworkError = request.shared_from_this();
         backendResponse = NoResponse;
+        hasMissedReply |= !request.IsResendPending;
     } else {
         latestBackendError = request.shared_from_this();
         backendResponse = ResponseFailure;
@@ -47,6 +48,8 @@ void OnlineChecker::OnFrame() {
     if (!LevelManager::Instance()->IsMainMenuOrStartup() || Backend::Instance()->IsRequesting ||
         !Backend::HasLoggedIn())
         return;
+    if (isBackendConnected && std::exchange(hasMissedReply, false))
+        return CatchUp();
     checkTimer += Time::Delta();
     if (checkTimer < (isBackendConnected ? checkIntervalOnline : checkIntervalOffline))
         return;
@@ -58,6 +61,14 @@ void OnlineChecker::OnFrame() {
 void OnlineChecker::CheckBackendConnection() {
     backendResponse = BackendResponseType::NoResponse;
     Backend::Instance()->OnlineCheck({});
+}
+
+/// Whoever asks for something at the login may have asked in vain, and the record may be old.
+void OnlineChecker::CatchUp() {
+    Backend::Instance()->RefreshUser([](const HttpRequest& reply) {
+        if (reply.IsSuccess())
+            Backend::OnLogin.Raise(true);
+    });
 }
 
 void OnlineChecker::BeginCheckGoogleServerConnection() {

@@ -8,7 +8,7 @@ class HttpRequest;
 enum class BackendResponseType { NoResponse, ResponseSuccess, ResponseFailure };
 
 /// Tells whether the backend answers, and whether the internet does. It watches every reply, and in the menus it asks
-/// for one when none has come for a while.
+/// for one when none has come for a while. Once the backend is back, it raises `Backend::OnLogin` again.
 class OnlineChecker : public SingletonBehaviour<OnlineChecker> {
 public:
     static void Describe(Description<OnlineChecker>& d);
@@ -37,12 +37,14 @@ public:
 
 private:
     void OnResponse(HttpRequest& request);
+    void CatchUp();
     Routine ProbeInternet();
 
     BackendResponseType backendResponse = BackendResponseType::NoResponse;
     bool isBackendConnected = false;
     bool isBackendAvailable = false;
     bool isGoogleOnline = false;
+    bool hasMissedReply = false;
     std::shared_ptr<HttpRequest> latestNetworkError, latestBackendError;
     float checkTimer = 0;
     RoutineHandle probe;

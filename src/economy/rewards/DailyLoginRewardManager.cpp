@@ -28,11 +28,9 @@ struct DailyLoginRewardChestResponse {
 } // namespace
 
 void DailyLoginRewardManager::OnAwake() {
+    Backend::OnLogin.Add(this, &DailyLoginRewardManager::OnLogin);
     if (Backend::HasLoggedIn())
         OnLogin(true);
-    else
-        // The game has begun with the menu, and the login is under way.
-        Backend::OnLogin.Add(this, &DailyLoginRewardManager::OnLogin);
 }
 
 void DailyLoginRewardManager::OnLogin(bool succeeded) {
