@@ -14,6 +14,7 @@
 #include "support/OnlineRaceTest.h"
 #include "support/TestRace.h"
 #include "ui/menu/MenuStateController.h"
+#include "ui/popups/PopupManager.h"
 #include "weapons/core/DamageController.h"
 #include "weapons/core/WeaponController.h"
 #include "weapons/drops/WeaponIds.h"
@@ -77,6 +78,15 @@ TEST_F(OnlineRaces, AreLeftWhenTheServerFallsSilentBeforeTheirStart) {
     GetRoom()->RoomData.Set("startTime", 0);
     Await(isInMenu, 60);
     EXPECT_THAT(TakeErrors(), Contains(HasSubstr("The connection was lost.")));
+}
+
+TEST_F(OnlineRaces, AreLeftForGoodByWhomNoResultsReach) {
+    GoOnline(Players::One);
+    EnterPeacefulRace();
+    PopupManager::Instance()->OpenPopup("RaceResultsTimeoutPopup");
+    Await(isInMenu);
+    // Or the next search would never end.
+    EXPECT_FALSE(GameHelper::Instance()->IsConnected());
 }
 
 TEST_F(OnlineRaces, AreNotLeftByWhoMinimisesTheWindowWhileTheTrackLoads) {

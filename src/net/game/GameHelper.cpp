@@ -260,8 +260,12 @@ void GameHelper::Reset() {
 }
 
 void GameHelper::OnSceneLoaded(Scene scene) {
-    if (scene.name == LevelManager::MainMenuScene || scene.name == LevelManager::StartupScene)
-        Reset();
+    if (scene.name != LevelManager::MainMenuScene && scene.name != LevelManager::StartupScene)
+        return;
+    // Whatever has led away from a league race: as long as its room is joined, no other one can be.
+    if (!CustomRaceHelper::IsCustomRace)
+        Disconnect(DisconnectReason::GRACEFUL);
+    Reset();
 }
 
 void GameHelper::OnLevelLoaded() {
