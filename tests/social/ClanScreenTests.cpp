@@ -535,6 +535,16 @@ TEST_F(ClanScreens, TheSeasonsChestWaitsOnTheTeamsScreen) {
     AwaitScreen("CHEST_OPEN");
     ASSERT_TRUE(RunUntilReally([] { return User::Me()->PendingTeamSeasonChest.empty(); }));
     EXPECT_FALSE(User::Me()->Rewards.empty());
+
+    // The team's screen stays shut while the server is away, and the chest's must be left all the same.
+    StopServer();
+    Ask("/onlinecheck");
+    ASSERT_TRUE(RunUntil([] {
+        if (const Ref<SceneObject> next = Shown("NextCard"))
+            Tap(next);
+        return Shown("ChestOpen/Claim") && Tap(Shown("ChestOpen/Claim")) != "CHEST_OPEN";
+    }));
+    TakeErrors();
 }
 
 TEST_F(ClanScreens, ALinkLetsAnybodyIntoAClosedTeam) {

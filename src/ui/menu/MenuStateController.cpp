@@ -263,7 +263,8 @@ Ref<MenuStateItem> MenuStateController::Admit(const std::string& id) {
     if (!state)
         Log::Error("Menustate not found! " + id);
     else if (state->requireBackendLogin && !RequireBackend())
-        return {};
+        // A chest's screen has no other way out.
+        return currentMenuState == "CHEST_OPEN" ? Admit(defaultMenuState) : nullptr;
     return state;
 }
 
