@@ -263,9 +263,15 @@ Ref<MenuStateItem> MenuStateController::Admit(const std::string& id) {
     if (!state)
         Log::Error("Menustate not found! " + id);
     else if (state->requireBackendLogin && !RequireBackend())
-        // A chest's screen has no other way out.
-        return currentMenuState == "CHEST_OPEN" ? Admit(defaultMenuState) : nullptr;
+        return CanStay() ? nullptr : Admit(defaultMenuState);
     return state;
+}
+
+/// Some screens only lead on, as a chest's does, and a lobby without its room would wait for ever.
+bool MenuStateController::CanStay() const {
+    const Ref<MenuStateItem> current = GetMenuState(currentMenuState);
+    const bool isLobby = currentMenuState == Menus::customRaceLobby;
+    return !current || (current->canBeReturnedTo && (!isLobby || IsInCustomRoom()));
 }
 
 void MenuStateController::ChangeTo(MenuStateItem& state, MenuStateType type) {

@@ -97,6 +97,7 @@ private:
     static void OpenFromOutside(const std::string& id);
 
     Ref<MenuStateItem> Admit(const std::string& id);
+    bool CanStay() const;
     void ChangeTo(MenuStateItem& state, MenuStateType type);
     void ActivateChangingStates();
     void RecordWayBack(MenuStateItem& state);
