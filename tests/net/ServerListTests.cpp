@@ -4,6 +4,8 @@
 #include "support/OnlineTest.h"
 #include "support/ScriptedConnection.h"
 
+#include <sys/socket.h>
+
 using testing::Contains, testing::ElementsAre, testing::HasSubstr, testing::Not, testing::StartsWith;
 
 namespace {
@@ -45,6 +47,21 @@ TEST_F(ServerList, MeasuresEachServerOnceAndPrefersTheFirstOfTheNearest) {
     ASSERT_TRUE(RunUntilReally([&] { return log.contains("Found 0 new game servers"); }));
     EXPECT_TRUE(open.empty());
     EXPECT_THAT(TakeErrors(), Contains(HasSubstr("server monitor disconnect")));
+}
+
+TEST_F(ServerList, ProbesAServerAgainThatCouldNotBeReached) {
+    const int port = LoopbackListener().Port();
+    const std::vector<Descriptor> held = HoldPorts({port});
+    const ScriptedHttpServer backend([port](const std::string&) {
+        return ScriptedHttpServer::Reply(
+            200, fmt::format(R"([{{"Host": "127.0.0.1", "GamePort": {}, "IsMatchmakingServer": true}}])", port));
+    });
+    StartGame(backend.Port());
+    ASSERT_TRUE(RunUntilReally([this] { return log.contains("Tcp connection failed"); }));
+    listen(held.front().Number(), 1);
+    ServerHelper::Instance()->Request();
+    EXPECT_TRUE(RunUntilReally([this] { return log.contains("Tcp connected"); }));
+    TakeErrors();
 }
 
 } // namespace

@@ -2,8 +2,10 @@
 
 #include "net/room/NetClient.h"
 #include "net/servers/GameServer.h"
+#include "net/transport/SocketConnection.h"
 
-/// A listed server with the probe that measures its latency once. A probe that can't connect is not tried again.
+/// A listed server with the probe that measures its latency once. One that can't connect is listed anew with the next
+/// reply.
 class ProbedServer : public GameServer, public Linked {
 public:
     explicit ProbedServer(GameServer listed) : GameServer(std::move(listed)) {}
@@ -11,6 +13,7 @@ public:
     void StartPing();
     void Stop();
     bool IsDone() const { return !LatencyHistory.empty(); }
+    bool HasFailed() const { return !IsDone() && (!netClient.Tcp || netClient.Tcp->IsFinished()); }
     /// In seconds. It must be done.
     double LowestLatency() const;
 

@@ -71,7 +71,9 @@ void ServerHelper::OnReply(const HttpRequest& request) {
 
 int ServerHelper::TakeOver(std::vector<GameServer> listed) {
     // One that has started anew may listen on other ports, and nobody must go on looking for it on the old ones.
-    std::erase_if(servers, [&](const GameServer& known) { return std::ranges::count(listed, known) == 0; });
+    std::erase_if(servers, [&](const ProbedServer& known) {
+        return known.HasFailed() || std::ranges::count(listed, static_cast<const GameServer&>(known)) == 0;
+    });
     int added = 0;
     for (GameServer& server : listed) {
         if (std::ranges::any_of(servers, [&](const GameServer& known) { return known == server; }))
