@@ -89,6 +89,9 @@ SocketError TcpSocket::Open(Descriptor& stream, const Address& address, int port
     if (!stream)
         return ErrorOf(SocketError::Kind::ConnectFailed, errno);
     SetOption(stream, IPPROTO_TCP, TCP_NODELAY, 1);
+    // On a network where the machine has another address, the system would go on sending for a quarter of an hour.
+    constexpr int mostMillisecondsUnanswered = 60'000;
+    SetOption(stream, IPPROTO_TCP, TCP_USER_TIMEOUT, mostMillisecondsUnanswered);
     SetOption(stream, SOL_SOCKET, SO_SNDBUF, bufferSize);
     SetOption(stream, SOL_SOCKET, SO_RCVBUF, bufferSize);
 
