@@ -12,6 +12,7 @@
 #include "engine/render/SpriteRenderer.h"
 #include "progression/leagues/LeagueManager.h"
 #include "progression/leagues/ProfileAreaReward.h"
+#include "services/ads/AdManager.h"
 #include "services/platform/LocalSignIn.h"
 #include "services/platform/Services.h"
 #include "social/profile/DriverName.h"
@@ -20,6 +21,7 @@
 #include "support/HubTest.h"
 #include "support/LossyLine.h"
 #include "ui/popups/PopupManager.h"
+#include "ui/popups/TopLayer.h"
 #include "ui/tutorial/MenuTutorialController.h"
 #include "ui/tutorial/TutorialQueue.h"
 
@@ -352,18 +354,22 @@ TEST_F(Hub, SuggestsThePlatformsSignInOnceWhereThereIsOne) {
 }
 
 TEST_F(Hub, BeginsNoRaceBehindWhatThePlayerHasOpenedMeanwhile) {
-    EnterMenu();
-    LossyLine line;
-    line.requestsToLose = Backend::maxResends;
-    Tap(Shown("LeagueRace"));
-    Tap(Shown("People/Settings"));
-    ASSERT_EQ(OpenPopupName(), "Settings");
-    ASSERT_TRUE(RunUntil([] {
-        const Ref<SceneObject> button = Shown("LeagueRace");
-        return !button || button->Get<Control>()->IsInteractable();
-    }));
-    EXPECT_EQ(Settle(), "MULTIPLAYER");
-    TakeErrors();
+    EnterMenu([](Account& player) { player.Balance("shopVideoChestToken") = 1; });
+    ASSERT_TRUE(RunUntil([] { return AdManager::Instance()->IsRewardedAdAvailable(); }, 15));
+    for (const char* button : {"People/Settings", "FreeChest/Tile"}) {
+        LossyLine line;
+        line.requestsToLose = 1;
+        Tap(Shown("LeagueRace"));
+        Tap(Shown(button));
+        ASSERT_TRUE(OpenPopupName() == "Settings" || TopLayer::IsOpen());
+        ASSERT_TRUE(RunUntil([] {
+            const Ref<SceneObject> race = Shown("LeagueRace");
+            return !race || race->Get<Control>()->IsInteractable();
+        }));
+        EXPECT_EQ(Settle(), "MULTIPLAYER") << button;
+        PopupManager::Instance()->ClosePopup(true);
+        TakeErrors();
+    }
 }
 
 } // namespace

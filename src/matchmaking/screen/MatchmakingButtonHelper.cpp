@@ -9,7 +9,9 @@
 #include "net/game/GameHelper.h"
 #include "startup/guards/MaintenanceManager.h"
 #include "ui/menu/MenuLink.h"
+#include "ui/menu/MenuPlace.h"
 #include "ui/popups/PopupManager.h"
+#include "ui/popups/TopLayer.h"
 
 void MatchmakingButtonHelper::Describe(Description<MatchmakingButtonHelper>& d) {
     d.Field("menuLink", &MatchmakingButtonHelper::menuLink, Mark::Required);
@@ -22,11 +24,11 @@ void MatchmakingButtonHelper::Describe(Description<MatchmakingButtonHelper>& d) 
 void MatchmakingButtonHelper::OnPress() {
     SetInteractable(false);
     const Ref<PopupController> popup = PopupManager::Instance()->CurrentOpenPopup();
-    Backend::Instance()->OnlineCheck([self = Ref(this), popup](const HttpRequest& request) {
-        if (!self || !self->object->ActiveInHierarchy() || request.IsResendPending)
+    Backend::Instance()->OnlineCheck([self = Ref(this), popup, place = MenuPlace()](const HttpRequest& request) {
+        if (!self || place.IsLeft() || request.IsResendPending)
             return;
         // The player may have opened something else meanwhile.
-        if (PopupManager::Instance()->CurrentOpenPopup() == popup)
+        if (PopupManager::Instance()->CurrentOpenPopup() == popup && !TopLayer::IsOpen())
             self->OnChecked();
         else
             self->SetInteractable(true);
