@@ -17,6 +17,7 @@
 #include "services/platform/Services.h"
 #include "social/profile/DriverName.h"
 #include "startup/Startup.h"
+#include "support/Display.h"
 #include "support/Finger.h"
 #include "support/HubTest.h"
 #include "support/LossyLine.h"
@@ -351,6 +352,17 @@ TEST_F(Hub, SuggestsThePlatformsSignInOnceWhereThereIsOne) {
     Startup::SetHasUsedSocialLogin(false);
     ComeBack();
     EXPECT_EQ(OpenPopupName(), "");
+}
+
+TEST_F(Hub, LeavesTimeToReadWhatItSaysToWhoPressesOn) {
+    Begin(500);
+    Open("GARAGE");
+    ChangePlayer([](Account& player) { player.AdminMessage = "Drive safely"; });
+    Refresh();
+    Display::Press(Key::Escape);
+    Display::Press(Key::Enter);
+    Settle();
+    EXPECT_EQ(OpenPopupName(), "TextPopup");
 }
 
 TEST_F(Hub, BeginsNoRaceBehindWhatThePlayerHasOpenedMeanwhile) {

@@ -77,6 +77,7 @@ TEST_F(OnlineRaces, AreLeftWhenTheServerFallsSilentBeforeTheirStart) {
     Await([] { return GetRoom()->DataNumber("startTime", 0) > 0; });
     GetRoom()->RoomData.Set("startTime", 0);
     Await(isInMenu, 60);
+    Step();
     EXPECT_THAT(TakeErrors(), Contains(HasSubstr("The connection was lost.")));
 }
 

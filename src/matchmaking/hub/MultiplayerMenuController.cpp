@@ -150,9 +150,12 @@ void MultiplayerMenuController::OnCalendarReceived() {
     });
 }
 
+// Not in the frame of the press that has led here: a popup that opens then hears the next key before it can be read.
 Routine MultiplayerMenuController::SpeakWhileOpen() {
-    for (;; co_await NextFrame())
+    for (;;) {
+        co_await NextFrame();
         Speak();
+    }
 }
 
 void MultiplayerMenuController::Speak() {
