@@ -5,6 +5,7 @@
 #include "localserver/store/Database.h"
 #include "localserver/store/Migrations.h"
 #include "matchmaking/MatchmakingHelper.h"
+#include "net/game/GameHelper.h"
 #include "progression/career/CareerDefs.h"
 #include "progression/career/FtueCupController.h"
 #include "race/core/GameManager.h"
@@ -103,6 +104,7 @@ TEST_F(FirstCup, LeadsANewPlayerFromTheDriverChoiceThroughARaceToTheNextOne) {
                                      {"SKIN", "SkinDeep"},
                                      {"HAIRCOLOR", "HairGinger"}})
         EXPECT_EQ(saved[slot], Json(item)) << slot;
+    EXPECT_EQ(GameHelper::Instance()->GetPlayer()->User->UserData["CHARACTER"], saved);
 
     SloppyDriver driver(TestRace::OwnKart()->object, 0.2f);
     ASSERT_TRUE(RunUntil(

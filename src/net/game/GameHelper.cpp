@@ -178,11 +178,14 @@ void GameHelper::SetSpawnOrder(std::vector<std::uint32_t> ids, bool random) {
 }
 
 void GameHelper::UpdateClientData(std::string_view key, Json data) {
-    // Not through GetPlayer: choosing a kart in the menu is no reason to fill a room with bots.
-    if (IsMultiplayerRoom())
+    if (IsMultiplayerRoom()) {
         netClient.UpdateClientData(key, std::move(data));
-    else
-        offlinePlayer->ClientData.Set(key, std::move(data));
+        return;
+    }
+    // Not through GetPlayer: choosing a kart in the menu is no reason to fill a room with bots.
+    offlinePlayer->ClientData.Set(key, std::move(data));
+    // A reply of the server replaces the record.
+    offlinePlayer->User = User::Me();
 }
 
 void GameHelper::UpdateClientData() {
