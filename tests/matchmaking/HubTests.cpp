@@ -285,6 +285,24 @@ TEST_F(Hub, DuringTheFirstCupCountsItsRacesAndTeachesItsChests) {
     EXPECT_FALSE(Shown("Profile/Badge") || Shown("TimeTrial"));
 }
 
+TEST_F(Hub, LetsTheTrophiesOfTheFirstCupLandBeforeItsNextLesson) {
+    entry = Game::Entry::FromTheStart;
+    LogIn([](Account& player) {
+        player.SkillRating = 10;
+        player.Career = {{.CupId = 4, .TrackId = 0, .RewardBits = 7}};
+        player.ClaimedChests = {"ftueLeagueChest1"};
+    });
+    ASSERT_TRUE(OpenScene("mainmenu"));
+    ChangePlayer([](Account& player) {
+        player.SkillRating = 20;
+        GiveChest(player, "ftueLeagueChest2", ChestState::CLOSED);
+    });
+    Refresh();
+    ASSERT_TRUE(OpenScene("mainmenu"));
+    ASSERT_TRUE(RunUntil([] { return Display::Shows(Texts::Of("TUTORIAL_CHEST_SECOND")); }));
+    EXPECT_EQ(TextOf("Profile/Count"), "20");
+}
+
 TEST_F(Hub, OwesAChestsLessonToWhoClosesTheGameBeforeItsCards) {
     entry = Game::Entry::FromTheStart;
     LogIn([](Account& player) {

@@ -14,6 +14,7 @@
 #include "ui/keys/KeyPointer.h"
 #include "ui/menu/MenuLink.h"
 #include "ui/menu/MenuStateController.h"
+#include "ui/menu/QuietMenu.h"
 #include "ui/popups/PopupManager.h"
 #include "ui/tutorial/MenuTutorialLayer.h"
 #include "ui/tutorial/TutorialQueue.h"
@@ -262,7 +263,10 @@ void MenuTutorialController::ActivateTutorialStep(const TutorialStep& step, cons
 Routine MenuTutorialController::ShowStep(Ref<AnimatedButton> overrideTarget) {
     constexpr float settlingTime = 0.3f;
     co_await Seconds(settlingTime);
-    while (MenuStateController::Instance()->IsChanging() || PopupManager::Instance()->IsPopupActive())
+    const Ref<MenuStateController> menu = MenuStateController::Instance();
+    // At home trophies and coins fly to counters that a lesson would darken.
+    while (menu->IsChanging() || PopupManager::Instance()->IsPopupActive() ||
+           (menu->CurrentMenuState() == MenuStateController::defaultMenuState && AreRewardsFlying()))
         co_await NextFrame();
 
     const TutorialStep& step = *shownStep;
