@@ -1,4 +1,6 @@
+#include "engine/documents/Texts.h"
 #include "progression/events/EventManager.h"
+#include "support/Display.h"
 #include "support/HubTest.h"
 #include "ui/popups/PopupManager.h"
 
@@ -77,6 +79,8 @@ TEST_F(Weekends, APartyIsAnnouncedTwoDaysBefore) {
     GoTo(8 * day);
     EXPECT_EQ(Tap(Shown("Modes/Party")), "MULTIPLAYER");
     EXPECT_THAT(TextOf("ToolTip"), testing::StartsWith("Mirror sprint starts in 12h"));
+    Texts::SetLanguage("ru");
+    EXPECT_TRUE(Display::Shows("Зеркальный спринт"));
 }
 
 TEST_F(Weekends, ALeagueEventShowsUntilItEnds) {

@@ -22,11 +22,13 @@ void PartyButtonHelper::Describe(Description<PartyButtonHelper>& d) {
 
 void PartyButtonHelper::OnEnable() {
     Backend::OnBackendUpdate.Add(this, &PartyButtonHelper::ShowParty);
+    Texts::changed.Add(this, &PartyButtonHelper::ShowParty);
     Start(KeepTimeFresh());
 }
 
 void PartyButtonHelper::OnDisable() {
     Backend::OnBackendUpdate.Remove(this, &PartyButtonHelper::ShowParty);
+    Texts::changed.Remove(this, &PartyButtonHelper::ShowParty);
 }
 
 Routine PartyButtonHelper::KeepTimeFresh() {
