@@ -43,6 +43,6 @@ void InputHint::OnLateFrame() {
 bool InputHint::IsOutranked() const {
     const Ref<KeyPointer>& pointer = KeyPointer::Instance();
     const Ref<KeyShortcut> shortcut = pointer && pointer->Chosen() ? InParents<KeyShortcut>() : nullptr;
-    return shortcut && shortcut->object != pointer->Chosen()->object &&
-           std::ranges::count(shortcut->keys, Key::Enter) > 0;
+    return shortcut &&
+           (pointer->Chosen()->object == shortcut->object || std::ranges::count(shortcut->keys, Key::Enter) > 0);
 }

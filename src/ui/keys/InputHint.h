@@ -25,7 +25,8 @@ public:
     Ref<Text> keyName, padName;
 
 private:
-    /// Its key presses something else, which the KeyPointer has framed.
+    /// Its key presses what the KeyPointer has framed, and the frame tells so. Around the cap's own button it would
+    /// cross the cap, whatever its key.
     bool IsOutranked() const;
 
     Ref<CanvasGroup> group;
