@@ -47,7 +47,7 @@ function(add_precompiled_header name)
     set(fresh ${PROJECT_BINARY_DIR}/${name}.pch)
     add_custom_command(OUTPUT ${fresh} WORKING_DIRECTORY ${folder} DEPFILE ${fresh}.d
         COMMAND ${CMAKE_CXX_COMPILER} ${flags} -Xclang -fno-pch-timestamp -fpch-instantiate-templates
-            -MD -MF ${fresh}.d -MT ${fresh} -x c++-header ${folder}/Standard.h -o ${fresh}
+            -MD -MF ${fresh}.d -MQ ${fresh} -x c++-header ${folder}/Standard.h -o ${fresh}
         COMMENT "Precompiling the standard headers" VERBATIM)
     # So it is replaced whole, and only by one that differs.
     add_custom_command(OUTPUT ${folder}/Standard.pch DEPENDS ${fresh}
