@@ -97,17 +97,21 @@ void StartupLoadingController::RestartOnlineCheck(bool refreshShared) {
     const bool isStale = std::abs((Time::UtcNow() - shared.LastSharedUpdate).TotalSeconds()) > secondsBetweenRefreshes;
     if (!shared.IsSharedUpdated || (refreshShared && isStale))
         shared.UpdateShared(true, refreshShared);
-    // Nobody else would repeat a login that has failed.
-    else if (!isShowingMaintenance && !Backend::HasLoggedIn() && !Backend::Instance()->IsLoggingIn)
-        Startup::Instance()->Login();
 }
 
 Routine StartupLoadingController::OnlineCheck() {
     int requestRetriesLeft = maxRequestRetries;
-    for (float waitTime = 0; !ShowVerdict() && !TryToStart(); waitTime += onlineCheckInterval) {
-        if (waitTime >= onlineCheckTimeout && requestRetriesLeft-- == 0) {
+    bool hasTimedOut = false;
+    for (float waitTime = 0; !ShowVerdict(); waitTime += onlineCheckInterval) {
+        if (IsReadyToStart()) {
+            if (hasTimedOut)
+                PopupManager::Instance()->ClosePopup();
+            co_return StartGame();
+        }
+        // What is missing may still come while the player reads.
+        if (!hasTimedOut && waitTime >= onlineCheckTimeout && requestRetriesLeft-- == 0) {
+            hasTimedOut = true;
             ShowTimeout();
-            co_return;
         }
         co_await Seconds(onlineCheckInterval);
     }
@@ -135,12 +139,9 @@ bool StartupLoadingController::ShowVerdict() {
     return true;
 }
 
-bool StartupLoadingController::TryToStart() {
-    const bool isReady = IsLoginSettled() && OnlineChecker::IsBackendConnected() &&
-                         ZestPassManager::Instance()->IsInitialized() && !IsShopPending() && !IsSocialLoginPending();
-    if (isReady)
-        StartGame();
-    return isReady;
+bool StartupLoadingController::IsReadyToStart() const {
+    return IsLoginSettled() && OnlineChecker::IsBackendConnected() && ZestPassManager::Instance()->IsInitialized() &&
+           !IsShopPending() && !IsSocialLoginPending();
 }
 
 bool StartupLoadingController::IsSocialLoginPending() const {
@@ -152,6 +153,7 @@ bool StartupLoadingController::IsSocialLoginPending() const {
 void StartupLoadingController::AskWhoInvited() {
     PopupManager::Instance()->OpenPopup("MovedServerPopup", {}, [self = Ref(this)](bool isSameFriend) {
         Backend::Instance()->TellWhetherServerIsSame(isSameFriend);
+        Startup::Instance()->Login();
         self->RestartOnlineCheck(false);
     });
 }

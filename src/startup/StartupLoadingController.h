@@ -26,7 +26,7 @@ public:
     void OnStart() override;
     void OnDestroy() override;
 
-    /// Checks until the game starts or a popup says why it doesn't.
+    /// Checks until the game starts. What holds it up for long is told by a popup.
     void BeginOnlineCheck();
     /// The same, and asks the backend again for what is missing.
     void RestartOnlineCheck(bool refreshShared);
@@ -43,9 +43,9 @@ public:
 
 private:
     Routine OnlineCheck();
-    /// Each tells whether it has ended the check.
+    /// False if nothing speaks against a start.
     bool ShowVerdict();
-    bool TryToStart();
+    bool IsReadyToStart() const;
     bool IsSocialLoginPending() const;
     void AskWhoInvited();
     void ShowTimeout();

@@ -138,20 +138,14 @@ TEST_F(FirstLogin, GoesOnWhileTheServerIsAwayAndComesBackWithIt) {
     Settings::Set("shared", stored.Text());
     StopServer();
 
-    constexpr int mostAttempts = (1 + Shared::maxRequestRetries) * (1 + Backend::maxResends);
-    int attempts = 0;
-    Backend::OnResponse.Add(this, [&](HttpRequest& request) { attempts += request.Path() == "/shared"; });
     StartGame(port);
-    ASSERT_TRUE(RunUntilReally([&] { return attempts == mostAttempts; }));
-    Frames(3000);
-    EXPECT_EQ(attempts, mostAttempts);
-    EXPECT_THAT(TakeErrors(), Contains(HasSubstr("Could not load shared after multiple attempts")));
+    ASSERT_TRUE(RunUntilReally([this] { return log.contains("Could not load shared after multiple attempts"); }));
+    TakeErrors();
     EXPECT_FALSE(Backend::HasLoggedIn());
     EXPECT_EQ(User::Me()->Username, "Pat");
     EXPECT_EQ(Shared::sharedData().Settings.FinishTimeLimit, 77);
 
     StartServer();
-    Shared::Instance()->UpdateShared(true, false);
     ASSERT_TRUE(AwaitLogin());
     EXPECT_EQ(User::Me()->Id, id);
     EXPECT_THAT(TakeErrors(), Each(HasSubstr("/servers")));

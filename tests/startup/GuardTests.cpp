@@ -56,9 +56,10 @@ TEST_F(Guards, AMissingServerIsNamedAndOneThatComesLateLetsThePlayerIn) {
         EXPECT_THAT(PopupText(), HasSubstr(fmt::format("Error code: {}\nPlayer ID {}", hasInternet ? 5 : 3, id)));
     }
 
+    // No press is needed.
     StartServer();
-    Press("Ok");
     ASSERT_TRUE(AwaitHome());
+    EXPECT_FALSE(PopupManager::Instance()->IsPopupActive());
     EXPECT_THAT(TakeErrors(), Not(IsEmpty()));
     EXPECT_EQ(User::Me()->Id, id);
     EXPECT_EQ(User::Me()->Username, "Pat");

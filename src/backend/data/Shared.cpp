@@ -94,12 +94,12 @@ void Shared::OnReply(HttpRequest& request) {
     OnSharedUpdated.Raise();
 }
 
+/// Nobody logs in before the data has come, so it never stops trying.
 void Shared::OnFailure() {
-    if (requestRetriesLeft <= 0) {
+    if (requestRetriesLeft > 0)
+        Log::Error("Shared update error! Attempting to update again...");
+    else if (requestRetriesLeft == 0)
         Log::Error("Shared update error! Could not load shared after multiple attempts!");
-        return;
-    }
-    Log::Error("Shared update error! Attempting to update again...");
     --requestRetriesLeft;
     retry.Stop();
     retry = Start(RetryLater());

@@ -61,6 +61,7 @@ private:
     void OnFailure();
     Routine RetryLater();
 
+    /// Before the log calls it a failure. It goes on trying all the same.
     int requestRetriesLeft = maxRequestRetries;
     RoutineHandle retry;
 };
