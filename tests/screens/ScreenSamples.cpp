@@ -31,8 +31,10 @@
 #include "matchmaking/MatchmakingHelper.h"
 #include "matchmaking/custom/CustomRaceMenuController.h"
 #include "matchmaking/custom/CustomRaceSettingsController.h"
+#include "matchmaking/party/PartyHelper.h"
 #include "net/servers/ServerHelper.h"
 #include "presentation/decals/DecalManager.h"
+#include "progression/quests/QuestManager.h"
 #include "race/core/LevelManager.h"
 #include "race/menus/LevelSelectController.h"
 #include "screens/SampleParts.h"
@@ -386,6 +388,14 @@ void ShowPartyAtHome() {
     Backend::OnBackendUpdate.Raise();
 }
 
+/// The server holds no party, so the search has begun before it.
+void SearchDuringParty() {
+    OpenLineUp();
+    BeginParty("ROCKET_RUSH");
+    MatchmakingHelper::Instance()->SetQueue(PartyHelper::GetCurrentParty()->Id);
+    QuestManager::OnQuestsChanged.Raise();
+}
+
 void OpenWonParty() {
     BeginParty("BOX_FRENZY");
     User::Me()->QuestData.Quests[2].front().Progress = 3;
@@ -476,6 +486,7 @@ const SamplesByName& ScreenSamples() {
                  LoginRewardHelper::ShowReceivedLoginReward();
              }}},
             {"MATCHMAKING", {OpenLineUp}},
+            {"MATCHMAKING_Party", {SearchDuringParty}},
             {"MissingCurrencyPopup",
              {[] { CurrencyManager::Instance()->CheckBalance(Currency::coins, 20'000, true); }}},
             {"MissingCurrencyPopup_Gems",
