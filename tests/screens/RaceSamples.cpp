@@ -290,6 +290,15 @@ void RunOutOfTime() {
     Seconds(2);
 }
 
+void BeatTheClock() {
+    LevelManager::selectedCup = Assets::Load<CareerCupDef>("Career/AuroraCup");
+    LevelManager::Instance()->CareerCups = {LevelManager::selectedCup};
+    GameManager::careerLevel = LevelManager::selectedCup->careerLevelDefs[3];
+    TestRace::Load({.type = GameType::CHALLENGE, .trackID = track});
+    TestRace::Start();
+    Finish();
+}
+
 std::vector<RaceSample> WeaponsAndEffects() {
     std::vector<RaceSample> samples;
     for (const std::string_view weapon : WeaponIds::all)
@@ -328,6 +337,7 @@ std::vector<RaceSample> AllSamples() {
         {"GoalsDisplay_Medals", ShowMedals},
         {"ResultsDisplay_Medals", ShowMedalsInResults},
         {"ChallengeDisplay", RunAgainstTheClock},
+        {"ChallengeDisplay_Completed", BeatTheClock},
         {"ChallengeDisplay_OutOfTime", RunOutOfTime},
         {"TimeTrialDisplay", FinishTimeTrial},
     };
