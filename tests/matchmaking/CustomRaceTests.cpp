@@ -2,6 +2,9 @@
 #include "engine/documents/Texts.h"
 #include "engine/interface/controls/Slider.h"
 #include "engine/interface/controls/TextInput.h"
+#include "kart/data/KartDef.h"
+#include "kart/data/KartManager.h"
+#include "matchmaking/MatchmakingHelper.h"
 #include "matchmaking/custom/CustomRaceChatHelper.h"
 #include "matchmaking/custom/CustomRaceHelper.h"
 #include "matchmaking/custom/CustomRaceMenuController.h"
@@ -16,6 +19,8 @@
 #include "support/Display.h"
 #include "support/Finger.h"
 #include "support/OnlineRaceTest.h"
+#include "support/ScriptedConnection.h"
+#include "support/SteppedConnection.h"
 #include "ui/menu/MenuStateController.h"
 #include "ui/popups/PopupManager.h"
 
@@ -142,6 +147,31 @@ TEST_F(RoomScreens, ARoomThatIsSlowToMakeItsGridIsLeftForAnother) {
     waitTime = usual;
     Await([] { return Scenes::FindAll<PlayerNameController>().size() == 1; });
     Await([] { return GameManager::Instance() && GameManager::Instance()->MultiplayerCars().size() == 6; });
+}
+
+TEST_F(RoomScreens, ARoomThatFallsSilentIsLeftForAnother) {
+    Enter(Players::One);
+    const Listener silence = MatchmakingHelper::OnJoinedMatchmaking.Add(&ScriptedConnection::Install);
+    Tap("LeagueRace");
+    Await([] { return GameHelper::Instance()->IsConnected(); });
+    MatchmakingHelper::OnJoinedMatchmaking.Remove(silence);
+    SteppedConnection::Install(0);
+    Await([] { return GameManager::Instance() && GameManager::Instance()->MultiplayerCars().size() == 6; });
+}
+
+TEST_F(RoomScreens, ASearchThatNobodyAnswersEndsAtHomeAndGivesALentKartBack) {
+    Enter(Players::One);
+    KartManager& karts = *KartManager::Instance();
+    const std::string own = karts.GetSelectedKart()->kartID;
+    ScriptedConnection::Install();
+    Tap("LeagueRace");
+    Await([] { return MatchmakingHelper::Instance()->IsConnected(); });
+    // As for a party that has a kart of its own.
+    karts.LendKart("KART_SPORT");
+    Await([] { return PopupManager::Instance()->IsPopupActive(); }, 50);
+    AwaitScreen("MULTIPLAYER");
+    EXPECT_EQ(karts.GetSelectedKart()->kartID, own);
+    EXPECT_THAT(TakeErrors(), testing::SizeIs(1));
 }
 
 TEST_F(RoomScreens, ASearchAfterTheServersRestartTellsThatItIsGoneAndFindsItTheNextTime) {

@@ -95,8 +95,9 @@ void MatchmakingMenu::OnFrame() {
                               MatchMakingTime));
 
     GameHelper& game = *GameHelper::Instance();
-    const bool awaitsGrid = game.IsMultiplayerRoom() && game.GetRoom()->HasJoinedRoom &&
-                            MatchmakingHelper::Instance()->AllPlayersJoined() && !game.IsSpawnOrderSet();
+    // A server that has fallen silent doesn't even let the player in.
+    const bool awaitsGrid = game.IsMultiplayerRoom() && !game.IsSpawnOrderSet() &&
+                            (!game.GetRoom()->HasJoinedRoom || MatchmakingHelper::Instance()->AllPlayersJoined());
     RoomSetupTime = awaitsGrid ? RoomSetupTime + Time::Delta() : 0;
     if (HasTimedOut())
         SearchAgain();
@@ -110,26 +111,28 @@ bool MatchmakingMenu::HasTimedOut() const {
 
 void MatchmakingMenu::SearchAgain() {
     if (IsSearchReal()) {
+        MatchmakingHelper& matchmaking = *MatchmakingHelper::Instance();
+        const std::string queue = matchmaking.Queue();
+        if (GameHelper::Instance()->IsMultiplayerRoom())
+            Log::Warning("Room setup taking too long, reconnect");
+        EndSearch();
         if (++retryTimes > mostRetries) {
-            // So that it is told once, though the screen still fades.
-            MatchMakingTime = RoomSetupTime = 0;
-            GameHelper::Instance()->Disconnect(DisconnectReason::GRACEFUL);
+            matchmaking.Cancel();
             OnRoomUnreachable();
             return;
         }
-        MatchmakingHelper& matchmaking = *MatchmakingHelper::Instance();
-        const std::string queue = matchmaking.Queue();
-        if (GameHelper::Instance()->IsMultiplayerRoom()) {
-            Log::Warning("Room setup taking too long, reconnect");
-            GameHelper::Instance()->Disconnect(DisconnectReason::GRACEFUL);
-        }
-        matchmaking.Disconnect(DisconnectReason::GRACEFUL);
         matchmaking.SetQueue(queue);
         // Going back has emptied the queue while the screen still fades.
         if (queue.empty())
             return;
     }
     StartMatchmaking(false);
+}
+
+/// At once, not when the screen has faded: a match that comes in between would start its race.
+void MatchmakingMenu::EndSearch() {
+    MatchmakingHelper::Instance()->Disconnect(DisconnectReason::GRACEFUL);
+    GameHelper::Instance()->Disconnect(DisconnectReason::GRACEFUL);
 }
 
 void MatchmakingMenu::ShowMatchFound() {
@@ -141,14 +144,10 @@ void MatchmakingMenu::OnDisconnected(DisconnectReason reason) {
     matchFound = false;
     if (reason == DisconnectReason::GRACEFUL)
         return;
+    // While the screen fades, nobody is to search again.
+    MatchMakingTime = RoomSetupTime = 0;
     PopupManager::Instance()->ErrorPopup(Texts::Of("ERRORPOPUP_CONNECTION_FAILED"));
     MenuStateController::OpenMenu(MenuStateController::defaultMenuState);
-}
-
-void MatchmakingMenu::OnBackButton(std::string) {
-    // Now, not when the screen has faded: a match that comes in between would start its race.
-    MatchmakingHelper::Instance()->Disconnect(DisconnectReason::GRACEFUL);
-    GameHelper::Instance()->Disconnect(DisconnectReason::GRACEFUL);
 }
 
 void MatchmakingMenu::FakeRace() {

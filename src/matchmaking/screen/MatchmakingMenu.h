@@ -25,9 +25,10 @@ private:
     void OnMatchFound(const MatchmakingResult&) { ShowMatchFound(); }
     void OnDisconnected(DisconnectReason reason);
     void OnRoomUnreachable() { OnDisconnected(DisconnectReason::CONNECTION_FAILED); }
-    void OnBackButton(std::string);
+    void OnBackButton(std::string) { EndSearch(); }
     bool HasTimedOut() const;
     void SearchAgain();
+    void EndSearch();
     Routine PretendToSearch();
 
     Ref<Text> text, header;
@@ -35,7 +36,7 @@ private:
 
     /// Since the first try.
     float MatchMakingTime = 0;
-    /// For how long the race's room has been full without a grid.
+    /// For how long the race's room hasn't let the player in, or has been full without a grid.
     float RoomSetupTime = 0;
     int retryTimes = 0;
     bool matchFound = false;
