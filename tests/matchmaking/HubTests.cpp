@@ -402,4 +402,17 @@ TEST_F(Hub, BeginsNoRaceBehindWhatThePlayerHasOpenedMeanwhile) {
     }
 }
 
+TEST_F(Hub, BeginsNoRaceOfAnEarlierVisit) {
+    EnterMenu();
+    LossyLine line;
+    line.requestsToLose = 2;
+    Tap(Shown("LeagueRace"));
+    Open("GARAGE");
+    Open("MULTIPLAYER");
+    ASSERT_TRUE(RunUntil([&] { return line.requestsToLose == 0; }));
+    Frames(100);
+    EXPECT_EQ(Settle(), "MULTIPLAYER");
+    TakeErrors();
+}
+
 } // namespace

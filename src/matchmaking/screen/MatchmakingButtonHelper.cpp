@@ -21,18 +21,24 @@ void MatchmakingButtonHelper::Describe(Description<MatchmakingButtonHelper>& d) 
     d.Method("OnPress", &MatchmakingButtonHelper::OnPress);
 }
 
+void MatchmakingButtonHelper::OnEnable() {
+    ++visit;
+    SetInteractable(true);
+}
+
 void MatchmakingButtonHelper::OnPress() {
     SetInteractable(false);
     const Ref<PopupController> popup = PopupManager::Instance()->CurrentOpenPopup();
-    Backend::Instance()->OnlineCheck([self = Ref(this), popup, place = MenuPlace()](const HttpRequest& request) {
-        if (!self || place.IsLeft() || request.IsResendPending)
-            return;
-        // The player may have opened something else meanwhile.
-        if (PopupManager::Instance()->CurrentOpenPopup() == popup && !TopLayer::IsOpen())
-            self->OnChecked();
-        else
-            self->SetInteractable(true);
-    });
+    Backend::Instance()->OnlineCheck(
+        [self = Ref(this), popup, place = MenuPlace(), visit = visit](const HttpRequest& request) {
+            if (!self || place.IsLeft() || self->visit != visit || request.IsResendPending)
+                return;
+            // The player may have opened something else meanwhile.
+            if (PopupManager::Instance()->CurrentOpenPopup() == popup && !TopLayer::IsOpen())
+                self->OnChecked();
+            else
+                self->SetInteractable(true);
+        });
 }
 
 void MatchmakingButtonHelper::OnChecked() {

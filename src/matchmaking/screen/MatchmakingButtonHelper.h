@@ -11,7 +11,7 @@ class MatchmakingButtonHelper : public Component {
 public:
     static void Describe(Description<MatchmakingButtonHelper>& d);
 
-    void OnEnable() override { SetInteractable(true); }
+    void OnEnable() override;
     void OnPress();
 
     /// Empty for the league.
@@ -21,6 +21,8 @@ private:
     void OnChecked();
     void SetInteractable(bool interactable) const;
 
+    /// Counts how often the button's screen has been opened: a late answer begins no race on the next visit.
+    int visit = 0;
     Ref<MenuLink> menuLink;
     bool pressCareerRaceOnlyOnce = false;
     std::string maintenanceErrorLocalizationKey = "MAINTENANCE_ERROR_DESC";
