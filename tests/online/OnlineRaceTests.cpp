@@ -83,11 +83,15 @@ TEST_F(OnlineRaces, AreLeftWhenTheServerFallsSilentBeforeTheirStart) {
 
 TEST_F(OnlineRaces, AreLeftForGoodByWhomNoResultsReach) {
     GoOnline(Players::One);
+    const int trophies = User::Me()->SkillRating;
     EnterPeacefulRace();
-    PopupManager::Instance()->OpenPopup("RaceResultsTimeoutPopup");
-    Await(isInMenu);
+    // The server waits a little longer for the bots.
+    RaceController::Instance()->waitingForResultsTimeout = 0;
+    Await(isInMenu, 90);
+    ASSERT_THAT(ResultsController::SortedResults, IsEmpty());
     // Or the next search would never end.
     EXPECT_FALSE(GameHelper::Instance()->IsConnected());
+    Await([&] { return User::Me()->SkillRating > trophies; });
 }
 
 TEST_F(OnlineRaces, AreNotLeftByWhoMinimisesTheWindowWhileTheTrackLoads) {

@@ -1,5 +1,6 @@
 #include "net/game/GameHelper.h"
 
+#include "backend/client/Backend.h"
 #include "backend/data/SharedSocial.h"
 #include "backend/player/User.h"
 #include "engine/base/Random.h"
@@ -265,10 +266,18 @@ void GameHelper::Reset() {
 void GameHelper::OnSceneLoaded(Scene scene) {
     if (scene.name != LevelManager::MainMenuScene && scene.name != LevelManager::StartupScene)
         return;
-    // Whatever has led away from a league race: as long as its room is joined, no other one can be.
     if (!CustomRaceHelper::IsCustomRace)
-        Disconnect(DisconnectReason::GRACEFUL);
+        LeaveLeagueRace();
     Reset();
+}
+
+/// Whatever has led away from it.
+void GameHelper::LeaveLeagueRace() {
+    // As long as its room is joined, no other one can be.
+    Disconnect(DisconnectReason::GRACEFUL);
+    // Without results nobody has told yet what the race has brought, or cost.
+    if (GameManager::IsOnline() && !netClient.Room->GameFinishCalled)
+        Backend::Instance()->RefreshUser();
 }
 
 void GameHelper::OnLevelLoaded() {

@@ -69,6 +69,7 @@ private:
     void ThisDataReceived(const Message& message) override;
     void ThisDisconnected(DisconnectReason reason) override;
     void LeaveRace(DisconnectReason reason) const;
+    void LeaveLeagueRace();
     void OnMatchFound(const MatchmakingResult& match);
     void OnAllPlayersJoined(const MatchmakingResult& match);
 

@@ -2,7 +2,6 @@
 
 #include "net/game/GameHelper.h"
 
-#include "backend/client/Backend.h"
 #include "backend/data/Shared.h"
 #include "engine/documents/Settings.h"
 #include "engine/documents/Texts.h"
@@ -118,9 +117,6 @@ void GameHelper::LeaveRace(DisconnectReason reason) const {
     // After such a loss the next break can wait for one more race.
     if (AdManager::EnoughRacesSinceInterstitial())
         AdManager::SetRacesSinceInterstitial(Shared::sharedData().AdSettings.InterstitialRacesRequired - 1);
-    // It has cost a life, which the home screen shows.
-    if (GameHelper::Instance()->IsPartyRace())
-        Backend::Instance()->RefreshUser();
     LevelManager::Instance()->LoadMenu();
 }
 
