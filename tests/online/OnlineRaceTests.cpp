@@ -94,6 +94,17 @@ TEST_F(OnlineRaces, AreLeftForGoodByWhomNoResultsReach) {
     Await([&] { return User::Me()->SkillRating > trophies; });
 }
 
+TEST_F(OnlineRaces, AreNotLeftByWhomTheResultsReachAtTheLastMoment) {
+    GoOnline(Players::One);
+    EnterPeacefulRace();
+    RaceController::Instance()->waitingForResultsTimeout = 2.5f;
+    Await([] { return PopupManager::Instance()->IsPopupActive(); }, 90);
+    Await(hasEnded);
+    Await([] { return !PopupManager::Instance()->IsPopupActive(); });
+    Step(50);
+    EXPECT_TRUE(LevelManager::Instance()->IsLevel());
+}
+
 TEST_F(OnlineRaces, AreNotLeftByWhoMinimisesTheWindowWhileTheTrackLoads) {
     GoOnline(Players::One);
     MatchmakingHelper::Instance()->SetQueue(std::string(MatchmakingHelper::rankedQueue));

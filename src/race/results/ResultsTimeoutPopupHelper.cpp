@@ -2,13 +2,16 @@
 
 #include "core/InvokeHelper.h"
 #include "race/core/LevelManager.h"
+#include "race/results/ResultsController.h"
 #include "ui/popups/PopupManager.h"
 
 void ResultsTimeoutPopupHelper::OnEnable() {
     InvokeHelper::Invoke(
         [] {
             PopupManager::Instance()->ClosePopup();
-            LevelManager::Instance()->LoadMenu();
+            // They may have come after all.
+            if (ResultsController::SortedResults.empty())
+                LevelManager::Instance()->LoadMenu();
         },
         1.5f);
 }
