@@ -70,6 +70,23 @@ TEST_F(LeagueProgress, AServerThatWasAwayAtTheRacesEndHoldsNobodyAtTheResults) {
     TakeErrors();
 }
 
+TEST_F(LeagueProgress, AServerThatRestartsRightAfterTheResultsCostsNobodyThePodium) {
+    GoOnline(Players::One);
+    const int trophies = User::Me()->SkillRating;
+    EnterPeacefulRace();
+    Await([] { return TestRace::State() == RaceState::FINISHED; }, 120);
+    StopServer();
+    Step(100);
+    ASSERT_TRUE(LevelManager::Instance()->IsLevel());
+    UIController::Instance()->OnContinueButton();
+    Await([] { return LevelManager::Instance()->IsResults(); });
+    Scenes::FindFirst<ResultsController>()->OnContinueButton();
+    StartServer();
+    Await([] { return LevelManager::Instance()->IsMainMenu(); });
+    EXPECT_GT(User::Me()->SkillRating, trophies);
+    TakeErrors();
+}
+
 TEST_F(LeagueProgress, WhatOthersClaimIsShownWithinReason) {
     GoOnline(Players::One);
     User rival;

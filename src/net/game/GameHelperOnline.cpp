@@ -101,9 +101,10 @@ void GameHelper::ThisDisconnected(DisconnectReason reason) {
             AdManager::SetRacesSinceInterstitial(AdManager::GetRacesSinceInterstitial() + 1);
         return;
     }
+    // The podium needs no server.
     if (levels.IsLoading())
         lossWhileLoading = reason;
-    else if (levels.IsLevel())
+    else if (levels.IsLevel() && !netClient.Room->GameFinishCalled)
         LeaveRace(reason);
 }
 
