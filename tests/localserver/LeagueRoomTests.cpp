@@ -202,6 +202,30 @@ TEST_F(LeagueRules, WhoHasFinishedMayLeaveAndWhoDawdlesIsCutOff) {
     EXPECT_EQ(Stored(slow).SkillRating, 4570);
 }
 
+TEST_F(LeagueRules, AFinishCountsAsItWasDrivenThoughTheServerStoodStill) {
+    const std::vector<RoomPeer*> racers = Race({NewPlayer(), NewPlayer()});
+    Wait(95);
+    racers[0]->Tell(racers[0]->id, "TotalTime", 95.0);
+    rules.world.clock.Advance(30);
+    rules.Update();
+    // Read only now.
+    racers[1]->Tell(racers[1]->id, "TotalTime", 99.0);
+    Wait(RaceRoom::secondsForBotsToFinish);
+    EXPECT_THAT(Results(*racers[1], "ClientID"), ElementsAre(racers[0]->id, racers[1]->id, _, _, _, _));
+    EXPECT_THAT(Results(*racers[1], "TotalTime"), ElementsAre(95, 99, Gt(99), Gt(99), Gt(99), Gt(99)));
+}
+
+TEST_F(LeagueRules, AFinishPaysThoughThePlayerHasLeftWhileTheServerStoodStill) {
+    const Account player = NewPlayer(4600);
+    RoomPeer& me = *Race({player}).front();
+    Wait(95);
+    rules.world.clock.Advance(45);
+    me.Tell(me.id, "TotalTime", 96.0);
+    me.Leave();
+    Wait(0);
+    EXPECT_GT(Stored(player).SkillRating, 4600);
+}
+
 TEST_F(LeagueRules, AnImpossibleFinishHurriesNobody) {
     const std::vector<RoomPeer*> racers = Race({NewPlayer(4600), NewPlayer(4600)});
     Wait(1);

@@ -27,8 +27,12 @@ protected:
     }
 
     void Wait(double seconds) {
-        rules.world.clock.Advance(seconds);
-        rules.Update();
+        constexpr double step = 1;
+        do {
+            rules.world.clock.Advance(std::min(seconds, step));
+            rules.Update();
+            seconds -= step;
+        } while (seconds > 0);
         for (RoomPeer& peer : peers)
             peer.Read();
     }

@@ -13,6 +13,8 @@
 namespace {
 
 constexpr double longestRaceSeconds = 3600;
+/// Who is slow to tell has a slow machine or line, but nobody tells much later than they finish.
+constexpr double longestDelay = 3;
 /// As a share of a very good driver's time. The strongest bots have come down to 0.8 beside a much faster player, and
 /// some parties have more boosts.
 constexpr double fastestBot = 0.65;
@@ -42,7 +44,8 @@ Json ResultEntry(const Racer& racer, bool hasLeft) {
 
 } // namespace
 
-RaceRoom::RaceRoom(ServerWorld& world, std::string name) : ServerRoom(world, std::move(name)) {
+RaceRoom::RaceRoom(ServerWorld& world, std::string name)
+    : ServerRoom(world, std::move(name)), lastUpdate(world.clock.Seconds()) {
     weapons.ParseWeapons(world.Data().Weapons);
     Enter(Phase::Gathering);
 }
@@ -57,6 +60,7 @@ double RaceRoom::SecondsInPhase() const {
 }
 
 void RaceRoom::Update() {
+    NoteStandstill();
     switch (phase) {
     case Phase::Gathering:
         return UpdateGathering();
@@ -67,6 +71,22 @@ void RaceRoom::Update() {
     case Phase::Finished:
         return UpdateFinished();
     }
+}
+
+/// The server's machine may have slept or been overloaded. That is no driver's delay.
+void RaceRoom::NoteStandstill() {
+    constexpr double longestHitch = 2;
+    const double now = world.clock.Seconds();
+    const double pause = now - std::exchange(lastUpdate, now);
+    if (pause < longestHitch)
+        return;
+    standstill = pause;
+    endOfBacklog = now + longestDelay;
+}
+
+/// By which what is read now may have been waiting for the server.
+double RaceRoom::SecondsLate() const {
+    return world.clock.Seconds() < endOfBacklog ? standstill : 0;
 }
 
 void RaceRoom::PublishSpawnOrder() {
@@ -118,10 +138,8 @@ double RaceRoom::FinishTimeOf(const Racer& racer, const RoomMember& member) cons
     const double told = SharedDocument::NumberIn(member.data, RoomKeys::totalTime);
     if (told <= 0 || told == racer.timeBeforeStart)
         return 0;
-    // Who is slow to tell has a slow machine or line, but nobody tells much later than they finish.
-    constexpr double longestDelay = 3;
     const double sinceStart = world.clock.Seconds() - startTime;
-    return std::min(told < sinceStart - longestDelay ? sinceStart : told, longestRaceSeconds);
+    return std::min(told < sinceStart - longestDelay - SecondsLate() ? sinceStart : told, longestRaceSeconds);
 }
 
 void RaceRoom::UpdateRacing() {
@@ -143,7 +161,9 @@ void RaceRoom::UpdateRacing() {
     }
     if (!isPersonDriving)
         endForBots = std::min(endForBots, now + (isBotDriving && PersonCount() > 0 ? secondsForBotsToFinish : 0));
-    if (now < std::min(endForBots, EndForTheSlow()))
+    // Others may have finished while the server stood still, and their word is yet to be read.
+    const bool awaitsBacklog = SecondsLate() > 0 && PersonCount() > 0;
+    if (awaitsBacklog || now < std::min(endForBots, EndForTheSlow()))
         return;
     JudgeBots();
     if (!isPersonDriving)

@@ -62,6 +62,8 @@ protected:
     double shortestRace = 0;
 
 private:
+    void NoteStandstill();
+    double SecondsLate() const;
     void UpdateLoading();
     double FinishTimeOf(const Racer& racer, const RoomMember& member) const;
     void UpdateRacing();
@@ -80,4 +82,8 @@ private:
     double startTime = 0;
     /// When the bots that are still on their way are no longer waited for.
     double endForBots = 0;
+    double lastUpdate;
+    /// For how long the server last stood still, and until when it may be reading what came meanwhile.
+    double standstill = 0;
+    double endOfBacklog = 0;
 };
