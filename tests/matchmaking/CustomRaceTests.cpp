@@ -18,6 +18,7 @@
 #include "social/profile/PlayerNameController.h"
 #include "support/Display.h"
 #include "support/Finger.h"
+#include "support/LossyLine.h"
 #include "support/OnlineRaceTest.h"
 #include "support/ScriptedConnection.h"
 #include "support/SteppedConnection.h"
@@ -364,6 +365,25 @@ TEST_F(RoomScreens, LeavingTheSettingsUndoesThemAndTheChoiceOfTheTrack) {
     Await(IsInLobby);
     EXPECT_EQ(LevelManager::Instance()->SelectedLevelId(), "Test_Loop");
     EXPECT_EQ(GameHelper::Instance()->GetRoom()->RoomData["lap_count"], Json(1));
+}
+
+TEST_F(RoomScreens, WhoGoesBackWhileTheLobbyConnectsIsInNoRoom) {
+    Enter(Players::One, 1);
+    LossyLine line;
+    for (const bool isListAway : {false, true}) {
+        MenuStateController::OpenMenu("CUSTOM_RACE");
+        AwaitScreen("CUSTOM_RACE");
+        MenuStateController::OpenMenu("CUSTOM_RACE_LOBBY");
+        AwaitScreen("CUSTOM_RACE_LOBBY");
+        line.requestsToLose = isListAway ? 1000 : 0;
+        Ask("/onlinecheck");
+        ASSERT_FALSE(GameHelper::Instance()->IsConnected());
+        Display::Press(Key::Escape);
+        AwaitScreen(isListAway ? "MULTIPLAYER" : "CUSTOM_RACE");
+        Step(300);
+        EXPECT_FALSE(CustomRaceHelper::IsCustomRace || GameHelper::Instance()->IsConnected());
+    }
+    TakeErrors();
 }
 
 TEST_F(RoomScreens, ARoomWhoseServerDoesNotAnswerLeadsBackToTheList) {

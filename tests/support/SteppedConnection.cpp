@@ -30,10 +30,11 @@ void SteppedConnection::Connect() {
     const int on = 1;
     stream = Descriptor(socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0));
     setsockopt(stream.Number(), IPPROTO_TCP, TCP_NODELAY, &on, sizeof on);
-    if (connect(stream.Number(), reinterpret_cast<const sockaddr*>(&target), sizeof target) == 0)
+    if (connect(stream.Number(), reinterpret_cast<const sockaddr*>(&target), sizeof target) != 0)
+        return ConnectionFailed();
+    connectedAt = Time::RealNow() + 2 * delay;
+    if (delay == 0)
         Connected();
-    else
-        ConnectionFailed();
 }
 
 void SteppedConnection::SendData(Bytes data) {
@@ -42,6 +43,8 @@ void SteppedConnection::SendData(Bytes data) {
 
 void SteppedConnection::LateUpdate() {
     SocketConnection::LateUpdate();
+    if (IsConnecting() && Time::RealNow() >= connectedAt)
+        Connected();
     if (!IsConnected())
         return;
     Bytes answer;

@@ -30,6 +30,7 @@ private:
     bool Exchange(Bytes data, Bytes& answer) const;
 
     double delay;
+    double connectedAt = 0;
     Descriptor stream;
     std::deque<Delayed> outgoing, incoming;
 };

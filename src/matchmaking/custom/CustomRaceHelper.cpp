@@ -125,6 +125,9 @@ void CustomRaceHelper::OnMenuStateChanged(std::string id) {
     if (!IsCustomRace)
         return;
     GameHelper& game = *GameHelper::Instance();
+    // Nobody is asked before leaving a room that hasn't let them in yet.
+    if (!IsMenuStateAllowed(id))
+        return game.Disconnect(DisconnectReason::GRACEFUL);
     game.UpdateClientData("isInGarage", id == Menus::garage || id == "KART_SKIN_MENU" || id == Menus::character);
     game.UpdateClientData("isInLobbySettings", id == "CUSTOM_RACE_SETTINGS" || id == "LEVEL_SELECT");
 }
