@@ -367,6 +367,28 @@ TEST_F(RoomScreens, LeavingTheSettingsUndoesThemAndTheChoiceOfTheTrack) {
     EXPECT_EQ(GameHelper::Instance()->GetRoom()->RoomData["lap_count"], Json(1));
 }
 
+TEST_F(RoomScreens, WhoLosesTheRoomAndTheListOfRoomsComesHome) {
+    Enter(Players::One);
+    for (const char* screen : {"CUSTOM_RACE_LOBBY", "GARAGE", "CUSTOM_RACE_SETTINGS"}) {
+        MenuStateController::OpenMenu("CUSTOM_RACE_LOBBY");
+        Await(IsInLobby);
+        if (screen != ScreenAtRest())
+            MenuStateController::OpenMenu(screen);
+        AwaitScreen(screen);
+        LossyLine line;
+        line.requestsToLose = 1000;
+        Ask("/onlinecheck");
+        GameHelper::Instance()->netClient.DebugDropConnection();
+        Step(50);
+        EXPECT_EQ(ScreenAtRest(), "MULTIPLAYER") << screen;
+        PopupManager::Instance()->ClosePopup(true);
+        line.requestsToLose = 0;
+        Ask("/onlinecheck");
+        Step(50);
+    }
+    TakeErrors();
+}
+
 TEST_F(RoomScreens, WhoGoesBackWhileTheLobbyConnectsIsInNoRoom) {
     Enter(Players::One, 1);
     LossyLine line;

@@ -1,6 +1,7 @@
 #include "matchmaking/custom/CustomRaceHelper.h"
 
 #include "backend/client/Backend.h"
+#include "backend/client/OnlineChecker.h"
 #include "core/Menus.h"
 #include "engine/describe/Description.h"
 #include "engine/documents/Texts.h"
@@ -90,7 +91,8 @@ void CustomRaceHelper::OnDisconnected(DisconnectReason reason) {
     else if (reason == DisconnectReason::ERROR)
         PopupManager::Instance()->ErrorPopup(Texts::Of("ERRORPOPUP_CONTENT_DISCONNECTED"),
                                              Texts::Of("ERRORPOPUP_CONNECTION_FAILED"));
-    MenuStateController::OpenMenu(Menus::customRace);
+    // Whatever screen of the room is open, it would lead back into a new one.
+    MenuStateController::OpenMenu(OnlineChecker::IsBackendConnected() ? Menus::customRace : Menus::home);
 }
 
 void CustomRaceHelper::OnConnectionFailed() {
