@@ -408,6 +408,17 @@ TEST_F(RoomScreens, WhoGoesBackWhileTheLobbyConnectsIsInNoRoom) {
     TakeErrors();
 }
 
+TEST_F(RoomScreens, ALossWhileTheFriendsTrackLoadsLeadsToTheListOfRooms) {
+    Enter(Players::One);
+    Host("");
+    Tap("Ready");
+    Await([] { return LevelManager::Instance()->IsLoading(); });
+    GameHelper::Instance()->netClient.DebugDropConnection();
+    Step(50);
+    AwaitScreen("CUSTOM_RACE");
+    EXPECT_THAT(TakeErrors(), testing::ElementsAre(testing::HasSubstr("The connection was lost.")));
+}
+
 TEST_F(RoomScreens, ARoomWhoseServerDoesNotAnswerLeadsBackToTheList) {
     Enter(Players::One);
     const int closedPort = LoopbackListener().Port();

@@ -77,8 +77,8 @@ void CustomRaceHelper::OnDisconnected(DisconnectReason reason) {
     Stop();
     if (reason == DisconnectReason::GRACEFUL)
         return;
-    // A race that has lost its connection goes back to the menu by itself.
-    if (!MenuStateController::Instance()) {
+    // A race that has lost its connection goes back to the menu by itself, also when it was only about to begin.
+    if (!MenuStateController::Instance() || LevelManager::Instance()->IsLoading()) {
         MenuStateController::nextStart = Menus::customRace;
         return;
     }
