@@ -419,6 +419,22 @@ TEST_F(RoomScreens, ALossWhileTheFriendsTrackLoadsLeadsToTheListOfRooms) {
     EXPECT_THAT(TakeErrors(), testing::ElementsAre(testing::HasSubstr("The connection was lost.")));
 }
 
+TEST_F(RoomScreens, AnInvitationThatIsAnsweredLateTakesNobodyFromTheRaceThatBegins) {
+    Enter(Players::Two);
+    other.Run([] { MenuStateController::OpenMenu("CUSTOM_RACE_LOBBY"); });
+    AwaitOther([] { return IsInLobby(); });
+    Host("");
+    const std::string room = GameHelper::Instance()->GetRoom()->Name;
+    LossyLine line;
+    line.requestsToLose = 1;
+    CustomRaceHelper::Join(other.Run([] { return GameHelper::Instance()->GetRoom()->Name; }).AsText());
+    Step(20);
+    CustomRaceHelper::SetReady(true);
+    Await([] { return RaceController::Instance() && RaceController::Instance()->HasStarted(); });
+    EXPECT_EQ(GameHelper::Instance()->GetRoom()->Name, room);
+    TakeErrors();
+}
+
 TEST_F(RoomScreens, ARoomWhoseServerDoesNotAnswerLeadsBackToTheList) {
     Enter(Players::One);
     const int closedPort = LoopbackListener().Port();

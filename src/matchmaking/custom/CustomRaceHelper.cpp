@@ -114,7 +114,8 @@ void CustomRaceHelper::CheckBackendConnection() {
 void CustomRaceHelper::Join(const std::string& roomName) {
     PopupManager::Instance()->WaitingPopup("", "");
     Backend::Instance()->GetServers([roomName](const HttpRequest& reply) {
-        if (!reply.IsResendPending && PopupManager::Instance()->EndWaiting())
+        // The race of the room where the player waited may be about to begin.
+        if (!reply.IsResendPending && PopupManager::Instance()->EndWaiting() && !LevelManager::Instance()->IsLoading())
             OpenListedRoom(reply, roomName);
     });
 }
