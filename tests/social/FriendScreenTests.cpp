@@ -12,6 +12,7 @@
 #include "social/friends/FriendManager.h"
 #include "social/profile/ProfileMenuController.h"
 #include "support/Display.h"
+#include "support/LossyLine.h"
 #include "support/MenuTest.h"
 #include "support/Rivals.h"
 #include "ui/menu/MenuStateController.h"
@@ -163,6 +164,24 @@ TEST_F(FriendScreens, AnInvitationShowsWhereThePlayerIsAndOnlyOnce) {
     Tap(Shown("Invitation/Join"));
     ASSERT_TRUE(AwaitPopup("TextPopup"));
     EXPECT_FALSE(Shown("Invitation"));
+    TakeErrors();
+}
+
+TEST_F(FriendScreens, AnInvitationStandsThoughTheServerWasAwayWhenItWasAccepted) {
+    EnterMenu();
+    const int ben = NewPlayer("Ben");
+    MakeFriends(ben);
+    InviteToRace(ben);
+    ASSERT_TRUE(Within(21, [] { return bool(Shown("Invitation")); }));
+    {
+        LossyLine line;
+        line.requestsToLose = 1000;
+        Tap(Shown("Invitation/Join"));
+        ASSERT_TRUE(AwaitPopup("TextPopup"));
+        EXPECT_FALSE(Shown("Invitation"));
+    }
+    Display::Press(Key::Escape);
+    EXPECT_TRUE(Within(21, [] { return bool(Shown("Invitation")); }));
     TakeErrors();
 }
 

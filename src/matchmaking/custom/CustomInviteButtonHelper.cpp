@@ -79,8 +79,8 @@ void CustomInviteButtonHelper::Place() {
 }
 
 void CustomInviteButtonHelper::AcceptRaceInvite() {
-    FriendManager::JoinRace(currentInvite);
-    DeclineInvite();
+    FriendManager::Instance()->JoinRace(currentInvite);
+    Reset();
 }
 
 void CustomInviteButtonHelper::DeclineInvite() {

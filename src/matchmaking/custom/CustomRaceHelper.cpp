@@ -111,11 +111,15 @@ void CustomRaceHelper::CheckBackendConnection() {
     });
 }
 
-void CustomRaceHelper::Join(const std::string& roomName) {
+void CustomRaceHelper::Join(const std::string& roomName, Function<void()> onFailure) {
     PopupManager::Instance()->WaitingPopup("", "");
-    Backend::Instance()->GetServers([roomName](const HttpRequest& reply) {
+    Backend::Instance()->GetServers([roomName, onFailure = std::move(onFailure)](const HttpRequest& reply) {
+        if (reply.IsResendPending)
+            return;
+        if (reply.IsError() && onFailure)
+            onFailure();
         // The race of the room where the player waited may be about to begin.
-        if (!reply.IsResendPending && PopupManager::Instance()->EndWaiting() && !LevelManager::Instance()->IsLoading())
+        if (PopupManager::Instance()->EndWaiting() && !LevelManager::Instance()->IsLoading())
             OpenListedRoom(reply, roomName);
     });
 }

@@ -21,8 +21,8 @@ public:
     /// Enters the room. `roomData` is what a new room begins with, or the password of one that is there.
     void Init(const GameServer& host, const std::string& roomName, Json roomData = Json::Object());
     void Stop();
-    /// Looks the room up and opens its lobby, without asking for a password.
-    static void Join(const std::string& roomName);
+    /// Looks the room up and opens its lobby, without asking for a password. `onFailure`: the server didn't answer.
+    static void Join(const std::string& roomName, Function<void()> onFailure = {});
     /// Ends the custom race if the backend can't be reached.
     void CheckBackendConnection();
 

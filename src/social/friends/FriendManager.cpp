@@ -203,7 +203,11 @@ void FriendManager::RemoveFriend(int userId) {
 }
 
 void FriendManager::JoinRace(const FriendRaceInvite& invite) {
-    CustomRaceHelper::Join(invite.GetName());
+    VoidInvite(invite);
+    CustomRaceHelper::Join(invite.GetName(), [self = Ref(this), id = invite.Id] {
+        if (self)
+            std::erase(self->voidInvites, id);
+    });
 }
 
 void FriendManager::VoidInvite(const FriendRaceInvite& invite) {

@@ -39,7 +39,8 @@ public:
     void UpdateSeenFriendRequests();
     /// Here only; the backend is told by who calls this.
     void RemoveFriend(int userId);
-    static void JoinRace(const FriendRaceInvite& invite);
+    /// The invitation is used up, unless the server is away.
+    void JoinRace(const FriendRaceInvite& invite);
     /// It isn't shown again.
     void VoidInvite(const FriendRaceInvite& invite);
     /// Makes friends with whoever has sent the link.
