@@ -408,6 +408,40 @@ TEST_F(RoomScreens, WhoGoesBackWhileTheLobbyConnectsIsInNoRoom) {
     TakeErrors();
 }
 
+TEST_F(RoomScreens, TheLobbysChatComesBackAfterEachLossAndSaysEverythingOnce) {
+    constexpr int framesToTheServer = 5;
+    Enter(Players::Two, 0.1);
+    Host("");
+    PressTheRoomOnTheOtherDevice();
+    const auto isInChat = [] {
+        const ChatHelper<CustomRaceChatHelper>& chat = *CustomRaceChatHelper::Instance();
+        return chat.IsConnected() && chat.netClient.Room->HasJoinedRoom;
+    };
+    AwaitOnEachDevice(isInChat);
+    const auto write = [](const std::string& line) {
+        Type(Scenes::Find("Writing"), line);
+        Tap("Send");
+    };
+    const auto heard = [] {
+        std::string lines;
+        for (const Message& message : CustomRaceChatHelper::Instance()->messages)
+            if (const std::string text = (*message.Json())["Content"].AsText(); text.starts_with("line"))
+                lines += text + "; ";
+        return lines;
+    };
+    for (const bool hasArrived : {false, true}) {
+        write("line on its way");
+        Step(hasArrived ? 2 * framesToTheServer : 1);
+        CustomRaceChatHelper::Instance()->netClient.DebugDropConnection();
+        write("line written meanwhile");
+        Await(isInChat);
+        Step(100);
+        EXPECT_EQ(heard(), "line on its way; line written meanwhile; ");
+    }
+    EXPECT_EQ(other.Run(heard),
+              Json("line on its way; line written meanwhile; line on its way; line written meanwhile; "));
+}
+
 TEST_F(RoomScreens, ALossWhileTheFriendsTrackLoadsLeadsToTheListOfRooms) {
     Enter(Players::One);
     Host("");

@@ -15,7 +15,7 @@
 #include "support/GameTest.h"
 #include "support/ScriptedConnection.h"
 
-using testing::Contains, testing::AllOf, testing::ContainsRegex, testing::ElementsAre, testing::EndsWith,
+using testing::Contains, testing::AllOf, testing::ContainsRegex, testing::Each, testing::ElementsAre, testing::EndsWith,
     testing::IsEmpty, testing::MatchesRegex, testing::Not, testing::SizeIs, testing::StartsWith;
 
 namespace {
@@ -215,7 +215,7 @@ TEST_F(RoomProtocol, AMatchIsAnnouncedOnceAllHaveComeOrHadTheirTime) {
     EXPECT_FALSE(matchmaking.IsMatchFound());
 }
 
-TEST_F(RoomProtocol, AChatHoldsLinesBackAndReturnsOnlyToARoomThatWasNotLeft) {
+TEST_F(RoomProtocol, AChatHoldsLinesBackAndReturnsToARoomUntilItIsLeft) {
     const Ref<TestChat> chat = Make<TestChat>();
     const auto history = [&] {
         std::vector<std::string> lines;
@@ -235,10 +235,23 @@ TEST_F(RoomProtocol, AChatHoldsLinesBackAndReturnsOnlyToARoomThatWasNotLeft) {
     Tell(R"({"Client": {"ID": 2, "ClientData": {"User": [{"Username": "Bo"}]}}})");
     EXPECT_THAT(history(), ElementsAre("Connected.", "hi", "Bo has joined."));
 
+    // The server answers in turn, and so has dealt with the line.
+    server->ReceivePing(0);
+    Frames();
     server->HangUp();
     EXPECT_FALSE(RunUntil([&] { return chat->netClient.Tcp && chat->netClient.Tcp != server; }, 4.9));
     EXPECT_TRUE(RunUntil([&] { return chat->IsConnected(); }, 0.5));
     EXPECT_THAT(history(), IsEmpty());
+    ScriptedConnection::Newest()->ReceiveCommand(R"({"ClientID": 1, "Room": {}})");
+    Frames();
+    EXPECT_THAT(ScriptedConnection::Newest()->TakeSent(Message::Type::RelayPacket), IsEmpty());
+
+    ScriptedConnection::Newest()->HangUp();
+    ScriptedConnection::isServerAway = true;
+    EXPECT_FALSE(RunUntil([&] { return chat->IsConnected(); }, 30));
+    ScriptedConnection::isServerAway = false;
+    EXPECT_TRUE(RunUntil([&] { return chat->IsConnected(); }, 5.1));
+    EXPECT_THAT(TakeErrors(), Each(StartsWith("Tcp connection failed")));
 
     ScriptedConnection::Newest()->HangUp();
     Frames();

@@ -29,9 +29,11 @@ public:
     bool HasBacklog() const override { return hasBacklog; }
 
     bool hasBacklog = false;
+    /// New connections are refused.
+    static inline bool isServerAway = false;
 
 private:
-    void Connect() override { Connected(); }
+    void Connect() override { isServerAway ? ConnectionFailed() : Connected(); }
     void SendData(Bytes data) override;
     void Close() override {}
 

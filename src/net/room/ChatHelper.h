@@ -8,9 +8,13 @@
 #include "net/room/Player.h"
 #include "net/room/Room.h"
 #include "net/transport/FixedSizedQueue.h"
+#include "net/transport/MultiplayerHelper.h"
+#include "net/transport/NetUtils.h"
 
-/// Makes a chat of a room: it keeps the latest lines, adds notices of who comes and goes, and holds back what is
-/// written while there is no connection.
+#include <algorithm>
+
+/// Makes a chat of a room: it keeps the latest lines, adds notices of who comes and goes, and says again what a lost
+/// connection may have swallowed.
 template<class T>
 class ChatHelper : public NetHelper<T> {
 public:
@@ -45,36 +49,44 @@ public:
     static inline Event<const Message*> OnNewMessage;
 
     FixedSizedQueue<Message> messages{historyLength};
-    /// Connects again, once, after each loss that wasn't asked for.
+    /// Connects again after each loss that wasn't asked for, however many attempts that takes.
     bool KeepConnected = false;
 
 protected:
     /// What is written now, and can't be sent yet, is for this room only. Empty: for whichever comes next.
     virtual std::string RoomToWriteTo() const { return {}; }
     void SendOrKeep(Message message) {
-        std::string room = RoomToWriteTo();
-        if (this->IsConnected() && IsRoom(room))
-            this->Send(message);
-        else
-            sendQueue.push_back({std::move(room), std::move(message)});
+        Unanswered& line = sendQueue.emplace_back(RoomToWriteTo(), std::move(message));
+        if (this->IsConnected() && this->netClient.Room->HasJoinedRoom && IsRoom(line.room))
+            Say(line);
     }
 
     void ThisConnected() override {
+        for (Unanswered& line : sendQueue)
+            line.saidAt.reset();
         messages.Clear();
         OnNewMessage.Raise(nullptr);
     }
     void ThisJoinedRoom() override {
         AddNotice(Texts::Of("ERRORPOPUP_CONTENT_CONNECTED"));
-        for (const auto& [room, message] : std::exchange(sendQueue, {}))
-            if (IsRoom(room))
-                this->Send(message);
+        std::erase_if(sendQueue, [this](const Unanswered& line) { return !IsRoom(line.room); });
+        for (Unanswered& line : sendQueue)
+            Say(line);
     }
     void ThisDisconnected(DisconnectReason reason) override {
         AddNotice(Texts::Of("ERRORPOPUP_CONTENT_DISCONNECTED"));
         if (reason != DisconnectReason::GRACEFUL && KeepConnected)
             ReconnectLater();
     }
-    void ThisDataReceived(const Message& message) override { AddIfRelay(message); }
+    void ThisConnectionFailed() override {
+        if (KeepConnected)
+            ReconnectLater();
+    }
+    void ThisDataReceived(const Message& message) override {
+        if (message.IsPing())
+            ForgetWhatHasArrived(message);
+        AddIfRelay(message);
+    }
     void ThisDataSent(const Message& message) override { AddIfRelay(message); }
     void ThisPlayerJoined(std::shared_ptr<Player> member) override {
         AddNotice(member->Username() + " " + Texts::Of("CHAT_PLAYER_JOINED"));
@@ -84,15 +96,30 @@ protected:
     }
 
 private:
-    struct Unsent {
+    struct Unanswered {
         std::string room;
         Message message;
+        /// By this connection.
+        std::optional<double> saidAt;
     };
+
+    void Say(Unanswered& line) {
+        this->Send(line.message);
+        line.saidAt = NetUtils::TimestampSeconds();
+    }
+
+    /// The server answers a ping in turn, and so has dealt with all that was sent before.
+    void ForgetWhatHasArrived(const Message& pingReply) {
+        int position = 0;
+        const double pingedAt = MultiplayerHelper::BufferReadDouble(pingReply.Data, position);
+        std::erase_if(sendQueue, [=](const Unanswered& line) { return line.saidAt && *line.saidAt < pingedAt; });
+    }
 
     bool IsRoom(const std::string& room) const { return room.empty() || room == this->netClient.Room->Name; }
     void AddNotice(std::string text) { NewMessage(CreateChatMessage(std::move(text), ChatMessageType::INFO)); }
+    /// A line that is said again is the same to the letter, and has its time in it.
     void AddIfRelay(const Message& message) {
-        if (message.IsRelay())
+        if (message.IsRelay() && std::ranges::find(messages, message.Data, &Message::Data) == messages.end())
             NewMessage(message);
     }
 
@@ -105,7 +132,7 @@ private:
         InvokeHelper::Invoke(reconnect, reconnectDelay);
     }
 
-    std::vector<Unsent> sendQueue;
+    std::vector<Unanswered> sendQueue;
     /// How often it was told to connect or to disconnect.
     int decisions = 0;
 };

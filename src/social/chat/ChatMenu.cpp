@@ -129,9 +129,8 @@ void ChatMenu::Send(const std::string& message) {
     if (message.empty())
         return;
     const std::string line = checkBadWords->CensorBadWord(message);
-    // A lobby's chat ends with the connection.
     if (chatType == ChatType::CUSTOM_RACE)
-        return CustomRaceChatHelper::Instance()->Send(ChatMessage::Create(line, ChatMessageType::MESSAGE).ToMessage());
+        return CustomRaceChatHelper::Instance()->SendMessage(line);
     ClanChatHelper& chat = *ClanChatHelper::Instance();
     chat.SendMessage(line);
     if (!chat.IsConnected())
