@@ -389,6 +389,32 @@ TEST_F(RoomScreens, WhoLosesTheRoomAndTheListOfRoomsComesHome) {
     TakeErrors();
 }
 
+TEST_F(RoomScreens, AHostWhoChangesTheRulesWhileTheServerIsAwayKeepsTheRoom) {
+    Enter(Players::One);
+    Host("");
+    const std::string room = GameHelper::Instance()->GetRoom()->Name;
+    Tap("Settings");
+    AwaitScreen("CUSTOM_RACE_SETTINGS");
+    LossyLine line;
+    line.requestsToLose = 1000;
+    Tap("Confirm");
+    Step(150);
+    EXPECT_TRUE(IsInLobby());
+    EXPECT_EQ(GameHelper::Instance()->GetRoom()->Name, room);
+    TakeErrors();
+}
+
+TEST_F(RoomScreens, ANewRoomThatLetsNobodyInIsGivenUpWhenTheServerIsAway) {
+    Enter(Players::One, 5);
+    OpenSettingsOfANewRoom();
+    LossyLine line;
+    line.requestsToLose = 1000;
+    Tap("Confirm");
+    AwaitScreen("MULTIPLAYER");
+    EXPECT_FALSE(CustomRaceHelper::IsCustomRace);
+    TakeErrors();
+}
+
 TEST_F(RoomScreens, WhoGoesBackWhileTheLobbyConnectsIsInNoRoom) {
     Enter(Players::One, 1);
     LossyLine line;

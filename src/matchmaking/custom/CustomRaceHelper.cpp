@@ -104,10 +104,12 @@ void CustomRaceHelper::OnConnectionFailed() {
 
 void CustomRaceHelper::CheckBackendConnection() {
     Backend::Instance()->OnlineCheck([self = Ref(this)](const HttpRequest& request) {
-        if (!self || !IsCustomRace || !request.IsNetworkError || request.IsResendPending)
+        GameHelper& game = *GameHelper::Instance();
+        if (!self || !IsCustomRace || game.netClient.Room->HasJoinedRoom || !request.IsNetworkError ||
+            request.IsResendPending)
             return;
         self->OnConnectionFailed();
-        GameHelper::Instance()->Disconnect(DisconnectReason::GRACEFUL);
+        game.Disconnect(DisconnectReason::GRACEFUL);
     });
 }
 

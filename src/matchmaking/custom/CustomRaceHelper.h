@@ -23,7 +23,7 @@ public:
     void Stop();
     /// Looks the room up and opens its lobby, without asking for a password. `onFailure`: the server didn't answer.
     static void Join(const std::string& roomName, Function<void()> onFailure = {});
-    /// Ends the custom race if the backend can't be reached.
+    /// Ends the custom race if the backend can't be reached, and the room hasn't let the player in meanwhile.
     void CheckBackendConnection();
 
     /// Whether a player can go there without leaving the room.
