@@ -1,6 +1,7 @@
 #include "backend/player/PlayerDataHelper.h"
 #include "engine/device/Device.h"
 #include "engine/documents/Settings.h"
+#include "engine/documents/Texts.h"
 #include "engine/interface/controls/TextInput.h"
 #include "localserver/friends/Friends.h"
 #include "localserver/friends/RaceInvites.h"
@@ -17,6 +18,7 @@
 #include "support/Rivals.h"
 #include "ui/menu/MenuStateController.h"
 #include "ui/popups/PopupManager.h"
+#include "ui/tooltips/ToolTipManager.h"
 
 namespace {
 
@@ -117,6 +119,29 @@ TEST_F(FriendScreens, PlayersBecomeFriendsByTheirNumbers) {
     Display::Press(Key::Escape);
     Frames(20);
     EXPECT_EQ(OpenPopupName(), "");
+}
+
+TEST_F(FriendScreens, APressThatTheServerWasAwayForIsToldAndCanBeMadeAgain) {
+    EnterMenu();
+    const int ben = NewPlayer("Ben"), cleo = NewPlayer("Cleo");
+    OnServer([=](Transaction& change, int me) { Friends::Ask(change, ben, me); });
+    Tap(Shown("Friends"));
+    PressInPopup("RequestsTab");
+    ASSERT_TRUE(Within(12, [] { return bool(Shown("RequestRow/Accept")); }));
+    LossyLine line;
+    for (const char* button : {"RequestRow/Accept", "Add/Ask"}) {
+        Write("Add/Field", std::to_string(cleo));
+        line.requestsToLose = 1000;
+        PressInPopup(button);
+        EXPECT_TRUE(RunUntilReally([] { return Display::Shows(Texts::Of("CONNECTION_ERROR_DESC")); })) << button;
+        line.requestsToLose = 0;
+        ToolTipManager::Instance()->CloseToolTips();
+        Frames(20);
+    }
+    ASSERT_TRUE(Within(12, [] { return bool(Shown("RequestRow/Accept")); }));
+    PressInPopup("RequestRow/Accept");
+    EXPECT_TRUE(RunUntilReally([] { return !FriendManager::Instance()->Friends().empty(); }));
+    TakeErrors();
 }
 
 TEST_F(FriendScreens, WhoWasDeclinedCanStillBeAskedFromHisProfile) {

@@ -2,6 +2,7 @@
 
 #include "backend/client/Backend.h"
 #include "engine/describe/Description.h"
+#include "engine/documents/Texts.h"
 #include "engine/interface/text/Text.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/time/Time.h"
@@ -11,13 +12,18 @@
 #include "social/profile/NameColorer.h"
 #include "social/profile/ProfileMenuController.h"
 #include "ui/popups/PopupManager.h"
+#include "ui/tooltips/ToolTipManager.h"
 
 namespace {
 
 /// Whatever has become of the call, the lists show how things stand now.
 void OnBackendResponse(const HttpRequest& reply) {
-    if (!reply.IsResendPending)
-        FriendManager::Instance()->Refresh();
+    if (reply.IsResendPending)
+        return;
+    const Ref<ToolTipManager>& toolTips = ToolTipManager::Instance();
+    if (reply.IsNetworkError && toolTips)
+        toolTips->OpenToolTip(Texts::Of("CONNECTION_ERROR_DESC"));
+    FriendManager::Instance()->Refresh();
 }
 
 bool IsInRoom(int userId) {

@@ -93,7 +93,8 @@ void FriendsPopupController::OnFriendAddResponse(const HttpRequest& reply) {
         OnFriendRequestSent.Raise();
         FriendManager::Instance()->Refresh();
     } else if (IsActiveAndEnabled()) {
-        ToolTipManager::Instance()->OpenToolTip(Texts::Of("FRIENDS_REQUEST_REFUSED"));
+        ToolTipManager::Instance()->OpenToolTip(
+            Texts::Of(reply.IsNetworkError ? "CONNECTION_ERROR_DESC" : "FRIENDS_REQUEST_REFUSED"));
     }
 }
 
