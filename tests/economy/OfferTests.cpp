@@ -3,6 +3,7 @@
 #include "economy/deals/DailyDealManager.h"
 #include "economy/offers/KartSegmentOfferController.h"
 #include "economy/offers/OfferController.h"
+#include "economy/opening/ChestOpenMenuController.h"
 #include "economy/shop/ShopItemController.h"
 #include "engine/documents/Settings.h"
 #include "engine/documents/Texts.h"
@@ -11,8 +12,10 @@
 #include "localserver/store/Account.h"
 #include "progression/pass/ZestPassManager.h"
 #include "progression/pass/ZestPassSkipPopupController.h"
+#include "race/core/LevelManager.h"
 #include "services/store/Purchaser.h"
 #include "support/Display.h"
+#include "support/LossyLine.h"
 #include "support/MenuTest.h"
 #include "support/TestRace.h"
 #include "ui/keys/KeyPointer.h"
@@ -229,6 +232,38 @@ TEST_F(Offers, PartsForAKartAreShownWhenTheStoreReportsThem) {
     EXPECT_EQ(Settle(), "CHEST_OPEN");
     EXPECT_FALSE(User::Me()->Rewards.empty());
     EXPECT_THAT(told, ElementsAre(StartsWith("KART_OFFER_KART_"), prefix + "bundle_kart_3"));
+}
+
+TEST_F(Offers, PartsForAKartThatComeLateAreShownAtHomeToWhoHasGoneElsewhere) {
+    int told = 0;
+    Purchaser::OnSuccessfulPurchase.Add(this, [&](const StoreProduct&) { ++told; });
+    EnterHome();
+    LossyLine line;
+    for (const char* elsewhere : {"SINGLE_RACE", "START_SINGLE_RACE"}) {
+        const std::size_t before = User::Me()->PurchasedIaps.size();
+        told = 0;
+        Purchaser::Instance()->BuyProductID(prefix + "bundle_kart_3");
+        Frames(2);
+        line.repliesToLose = Backend::maxResends;
+        Tap(Shown("PaySheet/Pay"));
+        ASSERT_TRUE(RunUntil([] { return OpenPopupName() == "LoadingPopup"; }));
+        Display::Press(Key::Escape);
+        MenuStateController::OpenMenu(elsewhere);
+        ASSERT_TRUE(RunUntil([&] { return User::Me()->PurchasedIaps.size() > before; }));
+        Frames(200);
+        EXPECT_EQ(told, 0);
+        if (LevelManager::Instance()->IsLevel())
+            ASSERT_TRUE(OpenScene("mainmenu"));
+        Settle();
+        ASSERT_EQ(Open("MULTIPLAYER"), "MULTIPLAYER");
+        PopupManager::Instance()->ClosePopup(true);
+        ASSERT_TRUE(RunUntil([] { return MenuStateController::Instance()->CurrentMenuState() == "CHEST_OPEN"; }));
+        EXPECT_EQ(told, 1);
+        Settle();
+        ChestOpenMenuController::Instance()->OnClaimButton();
+        EXPECT_EQ(Settle(), "MULTIPLAYER");
+    }
+    TakeErrors();
 }
 
 TEST_F(Offers, ThePassIsBoughtAndItsTiersSkipped) {

@@ -1,5 +1,6 @@
 #include "backend/data/Currency.h"
 #include "engine/describe/Enums.h"
+#include "engine/documents/Settings.h"
 #include "engine/documents/Texts.h"
 #include "engine/time/Time.h"
 #include "localserver/store/Account.h"
@@ -7,6 +8,7 @@
 #include "services/platform/LocalStore.h"
 #include "services/platform/Services.h"
 #include "services/store/Purchaser.h"
+#include "support/Display.h"
 #include "support/LossyLine.h"
 #include "support/MenuTest.h"
 #include "ui/popups/PopupManager.h"
@@ -130,6 +132,34 @@ TEST_F(Store, WhatIsPaidForComesAtTheNextStartAndOnlyFromItsOwnServer) {
     EnterShop();
     EXPECT_TRUE(RunUntil([&] { return Gems() == before + 80 && Orders().empty(); }));
     EXPECT_EQ(Money(), 2.01);
+}
+
+TEST_F(Store, WhatIsPaidForComesByItselfToWhoIsAtHomeOnceTheServerIsBack) {
+    EnterShop();
+    Settings::Set("pocket-money", R"({"money": 1000})");
+    for (const bool isPatient : {true, false}) {
+        const int before = Gems();
+        Open("SHOP");
+        StopServer();
+        Buy("gems1");
+        Tap(Shown("PaySheet/Pay"));
+        if (isPatient) {
+            ASSERT_TRUE(RunUntil([] { return OpenPopupName() == "TextPopup"; }, 60));
+            Tap(Shown("TextPopup/Ok"));
+        } else {
+            Display::Press(Key::Escape);
+            Open("MULTIPLAYER");
+            Frames(1000);
+            EXPECT_EQ(OpenPopupName(), "");
+        }
+        StartServer();
+        Frames(500);
+        EXPECT_EQ(Gems() == before, isPatient);
+        Open("MULTIPLAYER");
+        EXPECT_TRUE(RunUntil([&] { return Gems() == before + 80 && Orders().empty(); }));
+        Settle();
+    }
+    TakeErrors();
 }
 
 TEST_F(Store, LostRepliesNeitherLoseNorDoubleAPurchase) {

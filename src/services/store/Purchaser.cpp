@@ -2,6 +2,7 @@
 
 #include "backend/FindBy.h"
 #include "backend/client/Backend.h"
+#include "backend/client/OnlineChecker.h"
 #include "backend/client/ServerAccounts.h"
 #include "backend/data/Shared.h"
 #include "backend/data/StoreReceipt.h"
@@ -16,6 +17,7 @@
 #include "engine/time/Time.h"
 #include "race/core/LevelManager.h"
 #include "services/platform/Services.h"
+#include "ui/menu/MenuPlace.h"
 #include "ui/menu/MenuStateController.h"
 #include "ui/menu/QuietMenu.h"
 #include "ui/popups/PopupManager.h"
@@ -177,12 +179,14 @@ void Purchaser::OnFrame() {
     GrantPurchase(purchase);
 }
 
-/// What was bought just now is wanted at once. What is left from earlier comes at home, when nothing else is shown.
+/// What was bought just now is wanted at once. What is left from earlier comes at home, when nothing else is shown and
+/// the backend is there.
 bool Purchaser::IsMomentFor(const StoreProduct& purchase) const {
     const Ref<MenuStateController>& menu = MenuStateController::Instance();
     if (!menu || menu->IsChanging() || LevelManager::Instance()->IsLoading())
         return false;
-    return purchase.id == begunProduct || (menu->CurrentMenuState() == Menus::home && IsMenuQuiet());
+    return purchase.id == begunProduct ||
+           (menu->CurrentMenuState() == Menus::home && IsMenuQuiet() && OnlineChecker::IsBackendAvailable());
 }
 
 void Purchaser::GrantPurchase(const StoreProduct& purchase) {
@@ -195,14 +199,20 @@ void Purchaser::GrantPurchase(const StoreProduct& purchase) {
     const auto send = [purchase](HttpCallback reply) {
         Backend::Instance()->PurchaseRealmoney(purchase.id, purchase.receipt, std::move(reply));
     };
-    EconomyCall::Send(send, [self = Ref(this), purchase](bool succeeded) {
-        if (self)
-            self->confirming.reset();
+    EconomyCall::Send(send, [self = Ref(this), purchase, place = MenuPlace()](bool succeeded) {
         PopupManager::Instance()->EndWaiting();
-        if (succeeded)
-            OnGranted(purchase);
-        else if (self)
+        if (!self)
+            return;
+        self->confirming.reset();
+        if (place.IsLeft())
+            self->begunProduct.clear();
+        if (!succeeded)
             self->RetryGrant(purchase);
+        else if (place.IsLeft())
+            // Shown when home is quiet. The backend grants it once, however often it is asked.
+            self->pendingConfirmations.push_back(purchase);
+        else
+            OnGranted(purchase);
     });
 }
 
@@ -214,11 +224,16 @@ void Purchaser::OnGranted(const StoreProduct& purchase) {
 }
 
 void Purchaser::RetryGrant(const StoreProduct& purchase) {
-    if (++grantRetryCounts[purchase.transactionId] < maxGrantRetryCount) {
+    int& failures = grantRetryCounts[purchase.transactionId];
+    if (++failures < maxGrantRetryCount) {
         Log::Warning(fmt::format("{} was not granted, and is tried again", purchase.id));
         return pendingConfirmations.push_back(purchase);
     }
-    Log::Warning(fmt::format("{} was not granted too often, and is tried again at the next start", purchase.id));
+    Log::Warning(fmt::format("{} was not granted too often, and is tried again later", purchase.id));
+    begunProduct.clear();
+    // Once the backend is back, the store reports it again.
+    if (!OnlineChecker::IsBackendAvailable())
+        failures = 0;
     EconomyCall::ShowError("ERRORPOPUP_PURCHASE_WAITS");
 }
 

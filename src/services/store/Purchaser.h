@@ -88,7 +88,7 @@ private:
     static void OnGranted(const StoreProduct& purchase);
     void RetryGrant(const StoreProduct& purchase);
 
-    /// By transaction, in this run. One that has failed too often waits for the next start.
+    /// By transaction, in this run. One that the backend has refused too often waits for the next start.
     static inline std::map<std::string, int> grantRetryCounts;
 
     std::vector<ProductTextColor> customColors;
