@@ -162,6 +162,22 @@ TEST_F(Store, WhatIsPaidForComesByItselfToWhoIsAtHomeOnceTheServerIsBack) {
     TakeErrors();
 }
 
+TEST_F(Store, AServerThatWasAwayIsToldAtTheNextStartHowMuchThePlayerSpends) {
+    LogIn([](Account& player) { player.PurchasedIaps = {prefix + "gems2"}; });
+    Settings::Remove(Purchaser::PurchaserSegmentPrefKey);
+    StopServer();
+    for (const bool isAway : {true, false}) {
+        Services::store = std::make_shared<LocalStore>();
+        EnterAgain();
+        ASSERT_TRUE(RunUntil([] { return !Backend::Instance()->IsRequesting; }));
+        Frames(200);
+        if (isAway)
+            StartServer();
+    }
+    EXPECT_EQ(StoredPlayer().hidden.purchaserSegment, int(PurchaserSegment::Segment20));
+    TakeErrors();
+}
+
 TEST_F(Store, LostRepliesNeitherLoseNorDoubleAPurchase) {
     EnterShop();
     const int before = Gems();

@@ -108,10 +108,14 @@ void Purchaser::CheckAndStoreCurrentPurchaserSegment() {
     const int number = static_cast<int>(segment);
     if (number == Settings::Int(PurchaserSegmentPrefKey, -1))
         return;
-    Log::Info(fmt::format("Stored current purchaser segment: {} ({})", EnumName(segment), number));
-    Settings::Set(PurchaserSegmentPrefKey, number);
-    Settings::Save();
-    Backend::Instance()->ChangePurchaserSegment(number);
+    // Only what the backend has heard is stored, or it would never be told again.
+    Backend::Instance()->ChangePurchaserSegment(number, [=](const HttpRequest& reply) {
+        if (!reply.IsSuccess())
+            return;
+        Log::Info(fmt::format("Stored current purchaser segment: {} ({})", EnumName(segment), number));
+        Settings::Set(PurchaserSegmentPrefKey, number);
+        Settings::Save();
+    });
 }
 
 void Purchaser::BuyProductID(const std::string& productId) {
