@@ -84,6 +84,24 @@ TEST_F(LoginRewards, TheCalendarOpensOnceADayAndPaysThatDaysChest) {
     EXPECT_EQ(Cards().front(), "Today");
 }
 
+TEST_F(LoginRewards, AGiftThatCouldntBeFetchedIsOfferedAgainOnceTheServerIsBack) {
+    Begin();
+    ASSERT_TRUE(DoesCalendarOpen());
+    StopServer();
+    PressInPopup("Answers/Claim");
+    ASSERT_TRUE(RunUntil([] { return OpenPopupName() == "TextPopup"; }));
+    PressInPopup("TextPopup/Ok");
+    Open("GARAGE");
+    Open("MULTIPLAYER");
+    EXPECT_FALSE(DoesCalendarOpen());
+    StartServer();
+    ASSERT_TRUE(RunUntil([] { return OpenPopupName() == "DailyRewardPopup"; }, 15));
+    PressInPopup("Answers/Claim");
+    Collect();
+    EXPECT_EQ(StoredPlayer().hidden.loginDaysClaimed, 1);
+    TakeErrors();
+}
+
 TEST_F(LoginRewards, TheCalendarWaitsForTheLoginOfAGameThatBeginsInTheMenu) {
     Begin();
     PassTime(day);

@@ -1,6 +1,7 @@
 #include "economy/rewards/DailyLoginRewardManager.h"
 
 #include "backend/client/Backend.h"
+#include "backend/client/OnlineChecker.h"
 #include "backend/data/Shared.h"
 #include "backend/player/User.h"
 #include "core/JsonExtensions.h"
@@ -86,7 +87,10 @@ void DailyLoginRewardManager::ShowRewardPopup() {
 }
 
 void DailyLoginRewardManager::OnClaimEnded(bool succeeded) {
-    if (succeeded)
+    // Until the server has told what is left, there is nothing to show.
+    if (succeeded || !OnlineChecker::IsBackendAvailable()) {
+        rewardChestNames.clear();
         Settings::Remove(viewedKey);
+    }
     GetDailyLoginRewardChestsAndStatuses();
 }

@@ -26,7 +26,7 @@ public:
     /// A chest of today or of an earlier day.
     bool HasUnclaimedRewards() const;
 
-    /// It opens by itself once a day, and again after each claim while another chest waits.
+    /// It opens by itself once a day, and again after each claim while a chest waits.
     bool CanShowPopup() const;
     void ShowRewardPopup();
     void OnClaimEnded(bool succeeded);
