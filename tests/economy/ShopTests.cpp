@@ -19,6 +19,7 @@
 #include "services/ads/AdManager.h"
 #include "services/store/Purchaser.h"
 #include "support/Display.h"
+#include "support/LossyLine.h"
 #include "support/MenuTest.h"
 #include "ui/menu/MenuLink.h"
 #include "ui/menu/MenuStateController.h"
@@ -200,6 +201,28 @@ TEST_F(Shop, AtMidnightNothingIsSoldThatTheTileDidntShow) {
     Confirm();
     EXPECT_THAT(TakeErrors(), testing::Contains(HasSubstr(Texts::Of("SHOP_DEAL_OVER"))));
     EXPECT_EQ(StoredPlayer().GetBalance(Currency::coins), 1'000'000);
+}
+
+TEST_F(Shop, WhatComesLateLeadsNobodyBackWhoHasLeft) {
+    EnterMenu([](Account& player) { SetMoney(player, 0, 1'000'000); });
+    LossyLine line;
+    for (const auto& [id, popups] : {std::pair{"dailypart1", 2}, {"shopChestHuge", 1}}) {
+        Open(ShopController::menuState);
+        Press(id);
+        const int gems = User::Me()->GetBalance(Currency::gems);
+        line.repliesToLose = Backend::maxResends;
+        for (int i = 0; i < popups; ++i) {
+            Frames(15);
+            Tap(Shown("Buy"));
+        }
+        ASSERT_EQ(OpenPopupName(), "LoadingPopup");
+        Display::Press(Key::Escape);
+        Open("SINGLE_RACE");
+        ASSERT_TRUE(RunUntil([&] { return User::Me()->GetBalance(Currency::gems) < gems; }));
+        EXPECT_EQ(Settle(), "SINGLE_RACE") << id;
+        EXPECT_EQ(OpenPopupName(), "") << id;
+    }
+    TakeErrors();
 }
 
 TEST_F(Shop, ALinkLeadsToItsCategoryAndTheTabsFollowThePage) {

@@ -328,6 +328,29 @@ TEST_F(Upgrades, TheLastBlueprintOffersItselfOnceAndItsKartIsPresentedAndSelecte
     EXPECT_TRUE(StoredPlayer().IsUnlocked("KART_FORMULA"));
 }
 
+TEST_F(Upgrades, AKartBoughtByWhoDidntWaitIsPresentedOnTheirWay) {
+    LogIn([](Account& player) { player.Balance("diamonds") = 1000; });
+    ChangePlayer([](Account& player) {
+        player.Kart("KART_FORMULA").BlueprintCount = Shared::GetBlueprintCount("KART_FORMULA") - 1;
+    });
+    Refresh();
+    Enter();
+    ASSERT_EQ(OpenPopup(), "PurchasePopup");
+    LossyLine line;
+    line.repliesToLose = Backend::maxResends;
+    Finger().Tap(Piece("Buy"));
+    ASSERT_EQ(OpenPopup(), "LoadingPopup");
+    Display::Press(Key::Escape);
+    MenuStateController::OpenMenu("MULTIPLAYER");
+    ASSERT_TRUE(RunUntil([] { return User::Me()->IsUnlocked("KART_FORMULA"); }));
+    Settle();
+    EXPECT_EQ(MenuStateController::Instance()->CurrentMenuState(), "MULTIPLAYER");
+    MenuStateController::OpenMenu("SINGLE_RACE");
+    Frames(100);
+    EXPECT_EQ(MenuStateController::Instance()->CurrentMenuState(), "KART_UNLOCKED");
+    TakeErrors();
+}
+
 TEST_F(Upgrades, TheTutorialsLeaveOneButtonAtATimeAndThenAllAgain) {
     LogIn(GiveFourParts);
     Enter();

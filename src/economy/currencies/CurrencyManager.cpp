@@ -8,6 +8,7 @@
 #include "engine/describe/Description.h"
 #include "engine/documents/Texts.h"
 #include "engine/render/Sprite.h"
+#include "ui/menu/MenuPlace.h"
 #include "ui/popups/PopupManager.h"
 
 void CurrencyDef::Describe(Description<CurrencyDef>& d) {
@@ -46,9 +47,14 @@ bool CurrencyManager::CheckBalance(const std::string& currency, int requiredAmou
     if (missing > 0 && suggestPurchaseMissing && (currency == Currency::coins || currency == Currency::gems)) {
         PopupManager& popups = *PopupManager::Instance();
         popups.ClosePopup(true);
-        popups.OpenPopup("MissingCurrencyPopup", {}, purchaseCallback)
+        // What is bought now may come late.
+        const auto wayBack = [place = MenuPlace(), callback = std::move(purchaseCallback)](bool ok) {
+            if (callback && !place.IsLeft())
+                callback(ok);
+        };
+        popups.OpenPopup("MissingCurrencyPopup", {}, wayBack)
             ->Get<MissingCurrencyPopupHelper>()
-            ->Initialize(*GetCurrencyDef(currency), missing, purchaseCallback);
+            ->Initialize(*GetCurrencyDef(currency), missing, wayBack);
     }
     return missing <= 0;
 }

@@ -12,6 +12,7 @@
 #include "engine/documents/Texts.h"
 #include "services/ads/VideoChest.h"
 #include "services/store/Purchaser.h"
+#include "ui/menu/MenuPlace.h"
 #include "ui/popups/PopupManager.h"
 #include "ui/tutorial/MenuTutorialController.h"
 
@@ -23,10 +24,10 @@ bool IsChest(const ShopGoods& goods) {
     return goods.look.category == ShopController::ShopCategory::CHESTS;
 }
 
-void OnBought(const ShopGoods& goods) {
+void OnBought(const ShopGoods& goods, const MenuPlace& place) {
     const bool isPaidInGems = goods.currency == Currency::gems;
     ShopController::OnPurchasedItem.Raise(goods.look, isPaidInGems ? "gems" : "coins");
-    if (!IsChest(goods))
+    if (!IsChest(goods) || place.IsLeft())
         return;
     ChestOpenMenuController::PreparePurchasableChest(goods.look.itemID);
     ChestOpenMenuController::OnOpenChest(isPaidInGems ? goods.look.priceValue : 0);
@@ -41,9 +42,9 @@ void Buy(const ShopGoods& goods) {
         else
             Backend::Instance()->Purchase(goods.look.itemID, std::move(reply));
     };
-    const auto onEnd = [goods](bool bought) {
+    const auto onEnd = [goods, place = MenuPlace()](bool bought) {
         if (bought)
-            OnBought(goods);
+            OnBought(goods, place);
     };
     Purchase{.owner = ShopController::Instance(),
              .prices = {{goods.currency, goods.look.priceValue}},

@@ -16,6 +16,7 @@
 #include "garage/scene/GarageController.h"
 #include "kart/data/KartDef.h"
 #include "kart/data/KartManager.h"
+#include "ui/menu/MenuPlace.h"
 #include "ui/menu/MenuStateController.h"
 #include "ui/popups/PopupManager.h"
 
@@ -35,9 +36,9 @@ ShopItemVisualDef LookOfBlueprint(const KartDef& kart, const SharedPurchasableIt
 }
 
 void BuyBlueprint(const std::string& kartID, const Purchase::Price& price) {
-    const auto onEnd = [kartID](bool) {
+    const auto onEnd = [kartID, place = MenuPlace()](bool) {
         // Also after an error: the purchase may have gone through with its replies lost.
-        if (!KartManager::Instance()->GetKartDef(kartID)->IsUnLocked())
+        if (place.IsLeft() || !KartManager::Instance()->GetKartDef(kartID)->IsUnLocked())
             return;
         User::Me()->UnlockedCar.clear();
         KartUnlockMenuController::unlockedKart = kartID;
