@@ -5,6 +5,7 @@
 #include "economy/currencies/CurrencyManager.h"
 #include "economy/opening/ChestOpenMenuController.h"
 #include "engine/describe/Enums.h"
+#include "engine/documents/Texts.h"
 #include "localserver/store/Transaction.h"
 #include "race/core/LevelManager.h"
 #include "race/menus/TimeTrialStanding.h"
@@ -107,8 +108,10 @@ TEST_P(ClaimMishaps, PayOnceAndLeaveNothingWaiting) {
     Settle();
     const bool leaves = mishap.meanwhile == Meanwhile::LeaveScreen;
     const bool losesScene = mishap.meanwhile == Meanwhile::LoadSceneAnew;
-    if (mishap.meanwhile == Meanwhile::PressAgain)
+    if (mishap.meanwhile == Meanwhile::PressAgain) {
         EXPECT_FALSE(Press(way));
+        EXPECT_EQ(TextOf("ToolTip"), Texts::Of("WAITINGPOPUP_SERVER_BUSY"));
+    }
     if (leaves)
         Open(otherScreen);
     if (losesScene)

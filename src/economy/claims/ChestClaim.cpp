@@ -97,8 +97,10 @@ private:
 } // namespace
 
 bool ChestClaim::Start() const {
-    if (ChestManager::GetChestClaimingStatus())
+    if (ChestManager::GetChestClaimingStatus()) {
+        EconomyCall::AskToWait();
         return false;
+    }
     const auto running = std::make_shared<RunningClaim>(*this);
     if (waitsForConnection)
         Backend::Instance()->Start(RunningClaim::SendWhenConnected(running));

@@ -5,6 +5,7 @@
 #include "backend/player/User.h"
 #include "engine/documents/Texts.h"
 #include "ui/popups/PopupManager.h"
+#include "ui/tooltips/ToolTipManager.h"
 
 namespace {
 
@@ -46,6 +47,11 @@ void EconomyCall::Send(const Sender& send, Function<void(bool)> onOutcome) {
 
 bool EconomyCall::IsRecordInDoubt() {
     return doubtedRecord == User::Me();
+}
+
+void EconomyCall::AskToWait() {
+    if (const Ref<ToolTipManager>& toolTips = ToolTipManager::Instance())
+        toolTips->OpenToolTip(Texts::Of("WAITINGPOPUP_SERVER_BUSY"));
 }
 
 void EconomyCall::ShowError(std::string_view textKey) {

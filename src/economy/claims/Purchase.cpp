@@ -59,8 +59,10 @@ void SendUnlessPaid(const std::shared_ptr<const Purchase>& purchase) {
 } // namespace
 
 bool Purchase::Start() const {
-    if (!runningPurchase.expired())
+    if (!runningPurchase.expired()) {
+        EconomyCall::AskToWait();
         return false;
+    }
     const auto wayBack = [owner = owner, onTopUp = onTopUp](bool ok) {
         if (owner && onTopUp)
             onTopUp(ok);

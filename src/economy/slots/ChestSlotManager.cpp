@@ -168,7 +168,7 @@ void ChestSlotManager::OnSlotButtonPressed(int slot) {
     else if (state == START_UNLOCK && !CanStartOpen() && !CanStartQueue())
         Explain("TOOLTIP_MAX_NUMBER_CHEST_UNLOCKING");
     else if (claiming)
-        Explain("WAITINGPOPUP_SERVER_BUSY");
+        EconomyCall::AskToWait();
     else if (state == START_UNLOCK)
         StartUnlocking(chest->Id);
     else

@@ -204,8 +204,6 @@ void ArenaRewardHelper::ShowTrack() {
 
 void ArenaRewardHelper::OnButtonClick() {
     Log::Info("try to claim arena reward");
-    if (ChestManager::GetChestClaimingStatus())
-        return;
     if (IsFeature()) {
         if (const RoadFeature* feature = FeatureOf(reward))
             ShowHint(Texts::Format(Texts::Of("TOOLTIP_REACH_TO_UNLOCK"), Shared::sharedData().Rank.*feature->opensAt,

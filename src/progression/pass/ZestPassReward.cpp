@@ -82,8 +82,6 @@ void ZestPassBaseReward::PlayEmote() const {
 }
 
 void ZestPassBaseReward::OnButtonClick() {
-    if (ChestManager::GetChestClaimingStatus())
-        return;
     if (!IsAvailable())
         ShowHint("ZEST_PASS_UNLOCK_TOOLTIP");
     else if (IsClaimed())
