@@ -118,7 +118,8 @@ void Startup::OnSharedLoaded() {
 }
 
 bool Startup::IsLoginMissing() const {
-    return !Backend::HasLoggedIn() && !Backend::Instance()->IsLoggingIn && !signingIn.Running() &&
+    const Backend& backend = *Backend::Instance();
+    return (!Backend::HasLoggedIn() || backend.HasLoginFailed) && !backend.IsLoggingIn && !signingIn.Running() &&
            !ServerAccounts::IsUnsure() && !IntegrityCheck::Instance()->HasVerdict() &&
            !AccountDeleteHelper::IsAccountDeleted();
 }

@@ -28,7 +28,8 @@ namespace {
 
 /// A login under way is about to replace the token.
 bool IsLoginSettled() {
-    return Backend::HasLoggedIn() && !Backend::Instance()->IsLoggingIn;
+    const Backend& backend = *Backend::Instance();
+    return Backend::HasLoggedIn() && !backend.IsLoggingIn && !backend.HasLoginFailed;
 }
 
 bool IsShopPending() {

@@ -11,6 +11,7 @@
 #include "services/platform/Services.h"
 #include "startup/guards/AccountDeleteHelper.h"
 #include "startup/guards/GameReloadHandler.h"
+#include "startup/guards/IntegrityCheck.h"
 #include "startup/guards/MaintenanceManager.h"
 #include "support/Display.h"
 #include "support/LossyLine.h"
@@ -96,6 +97,19 @@ TEST_F(Guards, WhatTheServerWasAwayForAtTheLoginIsAskedForAgain) {
     EXPECT_FALSE(isAllThere());
     line.requestsToLose = 0;
     EXPECT_TRUE(RunUntil(isAllThere));
+    TakeErrors();
+}
+
+TEST_F(Guards, ALoginThatOnlyTheServerKnowsOfEndsNoGame) {
+    GoHome();
+    LossyLine line;
+    line.repliesToLose = 1000;
+    GameReloadHandler::Instance()->ReloadGame();
+    Frames(250);
+    line.repliesToLose = 0;
+    ASSERT_TRUE(AwaitHome());
+    Frames(250);
+    EXPECT_FALSE(IntegrityCheck::Instance()->HasVerdict());
     TakeErrors();
 }
 

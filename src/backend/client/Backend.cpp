@@ -225,8 +225,8 @@ Routine Backend::ResendLater(std::shared_ptr<HttpRequest> request) {
 }
 
 void Backend::CheckUnauthorized(const HttpRequest& request) {
-    // A login under way ends the old token before its reply has brought the new one.
-    if (IsLoggingIn)
+    // A login ends the old token before its reply has brought the new one, if it ever comes.
+    if (IsLoggingIn || HasLoginFailed)
         return;
     int code = 100;
     std::string token;

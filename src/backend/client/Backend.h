@@ -60,6 +60,8 @@ public:
     std::string OverrideUserGuid;
     std::string OverrideSocialId;
     bool IsLoggingIn = false;
+    /// The last one. It may have ended the old session all the same, so `Startup` makes another.
+    bool HasLoginFailed = false;
     bool IsRequesting = false;
     /// The server that we are logged in to is too old for this game.
     bool IsServerOutdated = false;

@@ -65,6 +65,7 @@ void Backend::Login(HttpCallback callback) {
 
 void Backend::OnLoginComplete(const HttpRequest& request) {
     IsLoggingIn = request.IsResendPending;
+    HasLoginFailed = request.IsError() && !IsLoggingIn;
     if (request.Response() == Authorization::wrongSignature) {
         Authorization::isSaltWrong = true;
         OnUnauthorized.Raise("100 / login");
