@@ -165,6 +165,21 @@ TEST_F(FirstLogin, SavesLaterWhatItCouldNotSaveWhileTheServerWasAway) {
     EXPECT_EQ(Profile()->UserData["Note"].Text(), "1");
 }
 
+TEST_F(FirstLogin, SavesByItselfOnceTheServerIsBack) {
+    OpenScene("mainmenu");
+    Frames(25);
+    {
+        LossyLine line;
+        line.requestsToLose = 1000;
+        User::Me()->ChangeUserData("Note", 1);
+        PlayerDataHelper::SaveMyUserData();
+        Frames(250);
+    }
+    ASSERT_TRUE(RunUntil([] { return !User::Me()->HasUserDataChanged; }));
+    EXPECT_EQ(Profile()->UserData["Note"], Json(1));
+    TakeErrors();
+}
+
 TEST_F(FirstLogin, LosesNothingToBrokenStoredCopies) {
     Ask("/user/update", R"({"Username":"Pat"})");
     Settings::Set("user", Settings::Text("user").substr(0, 200));

@@ -241,6 +241,7 @@ private:
     int64_t lastTimestamp = 0;
     std::vector<std::string> lastSignatures;
     int savesUnderWay = 0;
+    bool hasSaveFailed = false;
     /// Of the current record; 0 with a server that doesn't count.
     int recordRevision = 0;
     bool isServerKnown = false;

@@ -109,8 +109,10 @@ void Backend::GetMaintenanceStatus(HttpCallback callback) {
 
 void Backend::RequestSave(std::string path, HttpCallback callback, std::optional<std::string> body) {
     const auto complete = [self = Ref<Backend>(this), callback = std::move(callback)](HttpRequest& request) {
-        if (self && !request.IsResendPending)
+        if (self && !request.IsResendPending) {
             --self->savesUnderWay;
+            self->hasSaveFailed = request.IsNetworkError;
+        }
         if (callback)
             callback(request);
     };

@@ -35,8 +35,8 @@ void SetTimerDates(User& user, DateTime now) {
     user.DailyQuestTimersDate = {now, now.AddSeconds(wait), now.AddSeconds(2 * wait)};
 }
 
-/// A record that comes during a save may be older than what is posted, or than what the player has changed since. That
-/// of a login doesn't know what the last run could no longer save.
+/// A record that comes during a save, or after one that has failed, may be older than what is posted, or than what the
+/// player has changed since. That of a login doesn't know what the last run could no longer save.
 void KeepUnsavedData(const User& old, User& fresh) {
     if (old.HasUserDataChanged && old.UserGuid == fresh.UserGuid && old.UserData != fresh.UserData) {
         fresh.UserData = old.UserData;
@@ -135,7 +135,7 @@ void Backend::HandleHttpSuccessResponse(const HttpRequest& request) {
     recordRevision = revision;
 
     SetTimerDates(*fresh, Time::UtcNow());
-    if (IsSaving() || reply->Has("ServerTime"))
+    if (IsSaving() || hasSaveFailed || reply->Has("ServerTime"))
         KeepUnsavedData(*old, *fresh);
     // The menu clears it when it has presented the kart, and other replies may come first.
     if (fresh->UnlockedCar.empty() && old->UserGuid == fresh->UserGuid)
