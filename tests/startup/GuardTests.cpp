@@ -185,6 +185,24 @@ TEST_F(Guards, AFullDiskIsToldOnceInTheMenuAndAtTheStart) {
     TakeErrors();
 }
 
+TEST_F(Guards, AMaintenanceThatEndsWithARestartNeedsNoSecondPress) {
+    GoHome();
+    ChangeSetting("ForceMaintenance", true);
+    Hosts::BackendPort = port;
+    LossyLine line;
+    StartGame(Hosts::BackendPort);
+    OpenScene("startup");
+    ASSERT_TRUE(AwaitHeader("MAINTENANCE_ERROR"));
+    PassSeconds(31);
+    line.requestsToLose = 1000;
+    Press("Ok");
+    Frames(250);
+    ChangeSetting("ForceMaintenance", false);
+    line.requestsToLose = 0;
+    EXPECT_TRUE(AwaitHome());
+    TakeErrors();
+}
+
 TEST_F(Guards, ForcedMaintenanceKeepsThePlayerOutOnlyWhileItLasts) {
     GoHome();
     ChangeSetting("ForceMaintenance", true);

@@ -107,7 +107,7 @@ void Shared::OnFailure() {
 
 Routine Shared::RetryLater() {
     co_await Seconds(secondsBeforeRetry);
-    UpdateShared(false, false);
+    UpdateShared(false, true);
 }
 
 std::vector<std::string> Shared::GetCarList() {
