@@ -223,7 +223,11 @@ TEST_F(Guards, ForcedMaintenanceKeepsThePlayerOutOnlyWhileItLasts) {
 TEST_F(Guards, AScheduledMaintenanceWarnsClosesTheRacesAndCountsDownToItsEnd) {
     GoHome();
     ScheduleMaintenance(600);
+    LossyLine line;
+    line.requestsToLose = 1000;
     OpenScene("mainmenu");
+    Frames(250);
+    line.requestsToLose = 0;
     ASSERT_TRUE(AwaitPopup("IncomingMaintenancePopup"));
     EXPECT_TRUE(MaintenanceManager::Instance()->CanEnterRaces());
     PassSeconds(300);
@@ -236,6 +240,7 @@ TEST_F(Guards, AScheduledMaintenanceWarnsClosesTheRacesAndCountsDownToItsEnd) {
     EXPECT_THAT(PopupText(), HasSubstr(" 00:59:"));
     PassSeconds(3600);
     EXPECT_TRUE(AwaitHome());
+    TakeErrors();
 }
 
 TEST_F(Guards, ANewerServerSuggestsAnUpdateOnceOrRequiresIt) {

@@ -34,6 +34,7 @@ void MaintenanceManager::Describe(Description<MaintenanceManager>& d) {
 
 void MaintenanceManager::OnAwake() {
     Scenes::loaded.Add(this, &MaintenanceManager::OnSceneLoaded);
+    Backend::OnLogin.Add(this, [this](bool) { Ask(); });
 }
 
 void MaintenanceManager::OnFrame() {
@@ -56,10 +57,14 @@ std::string MaintenanceManager::GetFormattedTimeUntilMaintenance() const {
     return NetUtils::HumanTime(response ? float(response->GetSecondsUntilMaintenance()) : 0);
 }
 
-void MaintenanceManager::OnSceneLoaded(Scene scene) {
+void MaintenanceManager::OnSceneLoaded(Scene) {
     ShouldShowIncomingMaintenancePopup = false;
     response.reset();
-    if (scene.name != LevelManager::MainMenuScene || !Backend::Instance()->HasServer())
+    Ask();
+}
+
+void MaintenanceManager::Ask() {
+    if (response || Scenes::ActiveName() != LevelManager::MainMenuScene || !Backend::Instance()->HasServer())
         return;
     Backend::Instance()->GetMaintenanceStatus([self = Ref(this)](HttpRequest& request) {
         // An answer that comes late must not break into a race.

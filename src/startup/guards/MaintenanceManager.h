@@ -38,6 +38,8 @@ public:
 
 private:
     void OnSceneLoaded(Scene scene);
+    /// In the menu, unless it has been answered there.
+    void Ask();
     void OnAnswer(const HttpRequest& request);
 
     std::optional<MaintenanceResponse> response;
