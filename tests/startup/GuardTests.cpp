@@ -344,6 +344,8 @@ TEST_F(Guards, OnlyTheExactNameDeletesTheAccountAndNoNewOneIsMade) {
     EXPECT_TRUE(Display::Shows(Texts::Of("UI_DELETE_WRONG_NAME")));
     EXPECT_THAT(existing(), ElementsAre(id));
 
+    LossyLine line;
+    line.repliesToLose = 1;
     TypeNameToDelete(User::Me()->Username);
     ASSERT_TRUE(AwaitHeader("UI_DELETE_SUCCESS"));
     Press("Ok");
@@ -357,6 +359,7 @@ TEST_F(Guards, OnlyTheExactNameDeletesTheAccountAndNoNewOneIsMade) {
     ASSERT_TRUE(AwaitHeader("UI_DELETE_SUCCESS"));
     EXPECT_FALSE(Backend::Instance()->IsLoggingIn);
     EXPECT_THAT(existing(), IsEmpty());
+    TakeErrors();
 }
 
 } // namespace

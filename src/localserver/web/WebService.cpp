@@ -73,6 +73,9 @@ WebReply WebService::Answer(const WebRequest& request) {
 std::string WebService::AnswerSigned(Call& call, const RouteTable::Match& match) {
     const Authorization sender = CheckSignature(call.request);
     const std::optional<int> id = world.players.IdOfLoggedIn(sender.UserGuid, sender.Token);
+    // The resend of a deletion has succeeded, though nobody is left to ask for it.
+    if (!id && call.request.path == "/user/delete" && !world.players.IdOf(sender.UserGuid))
+        return "{}";
     Require(id.has_value(), "The token is unknown or old", Refusal::Status::Unauthorized);
     call.SetCaller(*id, sender.UserGuid, sender.Token);
 
