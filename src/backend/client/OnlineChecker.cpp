@@ -24,6 +24,8 @@ void OnlineChecker::Describe(Description<OnlineChecker>& d) {
 
 void OnlineChecker::OnAwake() {
     Backend::OnResponse.Add(this, &OnlineChecker::OnResponse);
+    // Everybody asks again by then.
+    Backend::OnLogin.Add(this, [this](bool) { hasMissedReply = false; });
 }
 
 void OnlineChecker::OnResponse(HttpRequest& request) {
