@@ -148,6 +148,8 @@ TEST_F(CareerMap, StaysWhenTheServerRefusesAChest) {
     Await([] { return PopupManager::Instance()->IsPopupActive(); });
     EXPECT_EQ(MenuStateController::Instance()->CurrentMenuState(), "CAREER_LEVELS");
     EXPECT_THAT(TakeErrors(), testing::Contains(testing::HasSubstr(Texts::Of("ERRORPOPUP_CONTENT_ONETIME_CHEST"))));
+    // The record that comes then tells that the player has it.
+    Await([] { return Scenes::Find("careerChest1_1")->Find("Taken")->ActiveInHierarchy(); });
 }
 
 TEST_F(CareerMap, OfACupOpensWithTheLastLevelOfTheOneBeforeHoweverLongThatIs) {

@@ -22,6 +22,6 @@ bool CareerProgress::LetsPass(const NodeData& node, int cupIndex) {
     return node.type != NodeType::LOCK || goals.GetCupCollectedMedals(cupIndex) >= node.lockRequiredMedals;
 }
 
-bool CareerProgress::IsClaimed(const NodeData& reward) {
-    return std::ranges::count(User::Me()->ClaimedChests, reward.rewardID) > 0;
+bool CareerProgress::IsClaimed(const std::string& chest) {
+    return std::ranges::count(User::Me()->ClaimedChests, chest) > 0;
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+
 struct NodeData;
 
 /// What the player's medals have opened. Cups go by their index in the career.
@@ -9,6 +11,6 @@ namespace CareerProgress {
 bool IsCupOpen(int cupIndex);
 /// Whether a player who has reached this node of the cup's map can go on behind it.
 bool LetsPass(const NodeData& node, int cupIndex);
-bool IsClaimed(const NodeData& reward);
+bool IsClaimed(const std::string& chest);
 
 } // namespace CareerProgress

@@ -168,7 +168,7 @@ void CareerLevelsMenuController::SetRewardNode(const NodeData& node, bool locked
     using enum CareerChestVisualState;
     const Ref<CareerRewardButtonHelper> chest = PlaceNode(rewardNodePrefab, buttonRoot, node);
     chest->object->name = node.rewardID;
-    const CareerChestVisualState whenReached = CareerProgress::IsClaimed(node) ? CLAIMED : CLAIMABLE;
+    const CareerChestVisualState whenReached = CareerProgress::IsClaimed(node.rewardID) ? CLAIMED : CLAIMABLE;
     chest->SetState(locked ? LOCKED : whenReached, node.rewardID);
     if (!locked && whenReached == CLAIMABLE)
         waitingChest = RectTransform::Of(*chest->object);

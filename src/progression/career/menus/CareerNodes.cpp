@@ -8,6 +8,7 @@
 #include "engine/interface/Image.h"
 #include "engine/interface/text/Text.h"
 #include "engine/render/Sprite.h"
+#include "progression/career/CareerProgress.h"
 #include "race/ai/AIDef.h"
 #include "ui/menu/MenuStateController.h"
 
@@ -69,6 +70,20 @@ void CareerRewardButtonHelper::Describe(Description<CareerRewardButtonHelper>& d
     d.Method("OnButtonPress", &CareerRewardButtonHelper::OnButtonPress);
 }
 
+void CareerRewardButtonHelper::OnEnable() {
+    Backend::OnBackendUpdate.Add(this, &CareerRewardButtonHelper::OnBackendUpdate);
+}
+
+void CareerRewardButtonHelper::OnDisable() {
+    Backend::OnBackendUpdate.Remove(this, &CareerRewardButtonHelper::OnBackendUpdate);
+}
+
+/// A claim whose replies were lost shows only in a later record.
+void CareerRewardButtonHelper::OnBackendUpdate() {
+    if (currentState == CareerChestVisualState::CLAIMABLE && CareerProgress::IsClaimed(rewardID))
+        SetState(CareerChestVisualState::CLAIMED, "");
+}
+
 void CareerRewardButtonHelper::SetState(CareerChestVisualState state, const std::string& chestName) {
     currentState = state;
     rewardID = chestName;
@@ -87,15 +102,13 @@ void CareerRewardButtonHelper::OnButtonPress() {
 }
 
 void CareerRewardButtonHelper::TryClaimReward() {
-    const auto send = [this](HttpCallback reply) {
+    const auto send = [chest = rewardID](HttpCallback reply) {
         Log::Info("Claiming chest!");
         MenuStateController::Instance()->ToggleCurrencyShopLinks(false);
-        Backend::Instance()->ClaimOnetimeChest(rewardID, "career", std::move(reply));
+        Backend::Instance()->ClaimOnetimeChest(chest, "career", std::move(reply));
     };
     const auto onEnd = [this](bool succeeded) {
-        if (succeeded)
-            SetState(CareerChestVisualState::CLAIMED, "");
-        else if (object->ActiveInHierarchy())
+        if (!succeeded && object->ActiveInHierarchy())
             MenuStateController::Instance()->ToggleCurrencyShopLinks(true);
     };
     ChestClaim{.owner = this,

@@ -43,6 +43,9 @@ class CareerRewardButtonHelper : public Component {
 public:
     static void Describe(Description<CareerRewardButtonHelper>& d);
 
+    void OnEnable() override;
+    void OnDisable() override;
+
     void SetState(CareerChestVisualState state, const std::string& chestName);
     void OnButtonPress();
 
@@ -50,6 +53,7 @@ public:
     Ref<Image> chestIcon, chestIcon2;
 
 private:
+    void OnBackendUpdate();
     void TryClaimReward();
 
     CareerChestVisualState currentState = CareerChestVisualState::LOCKED;

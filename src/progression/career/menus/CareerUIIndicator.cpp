@@ -17,7 +17,7 @@ bool HasTrophiesFor(const CareerCupDef& cup) {
 }
 
 int CountChestsFrom(const NodeData& node, const CareerCupDef& cup, int cupIndex) {
-    int chests = node.type == NodeType::REWARD && !CareerProgress::IsClaimed(node) ? 1 : 0;
+    int chests = node.type == NodeType::REWARD && !CareerProgress::IsClaimed(node.rewardID) ? 1 : 0;
     if (CareerProgress::LetsPass(node, cupIndex))
         for (const int child : node.childNodeIndices)
             chests += CountChestsFrom(cup.nodeDatas.at(child), cup, cupIndex);
