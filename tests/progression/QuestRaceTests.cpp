@@ -91,11 +91,12 @@ TEST_F(DrivenQuests, OfEachKindGrowInRaces) {
     EXPECT_THAT(idle, IsEmpty());
 }
 
-/// What is lost on the way while the player races three times and goes home.
+/// What is lost on the way while the player races three times and goes home, and perhaps closes the game there.
 struct Loss {
     const char* name;
     bool isServerAway = false;
     int replies = 0;
+    bool isGameClosed = false;
 };
 
 void PrintTo(const Loss& loss, std::ostream* out) {
@@ -155,6 +156,11 @@ TEST_P(PostedQuests, ArriveOnceAndAsThePlayerWasTold) {
     Frames(200);
     if (GetParam().isServerAway)
         StartServer();
+    if (GetParam().isGameClosed) {
+        line.reset();
+        StartGame(port);
+        ASSERT_TRUE(AwaitLogin());
+    }
     TestRace::Load();
     goHome();
     ASSERT_TRUE(RunUntil([&] { return Stored() == told; }));
@@ -166,7 +172,9 @@ TEST_P(PostedQuests, ArriveOnceAndAsThePlayerWasTold) {
 
 INSTANTIATE_TEST_SUITE_P(After, PostedQuests,
                          testing::Values(Loss{"NoLoss"}, Loss{.name = "ServerAway", .isServerAway = true},
-                                         Loss{.name = "RepliesLost", .replies = 1 + Backend::maxResends}),
+                                         Loss{"ServerAwayAndGameClosed", true, 0, true},
+                                         Loss{.name = "RepliesLost", .replies = 1 + Backend::maxResends},
+                                         Loss{"RepliesLostAndGameClosed", false, 1 + Backend::maxResends, true}),
                          [](const auto& test) { return test.param.name; });
 
 } // namespace

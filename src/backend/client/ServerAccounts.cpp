@@ -30,7 +30,7 @@ constexpr std::string_view accountKeys[] = {
     "AccountDeleted", "selected-emotes", "highscoreCache", "NewCustomizationItems", "NewPaintjobs", "NewKartParts",
     "NewKarts", "careerCache", "CareerLevelProgress",
     // What waits to be saved there.
-    "UnsavedProgress",
+    "UnsavedProgress", "UnsavedQuestProgress",
     // Offers, purchases and gifts.
     "purchaser-segment", "sponsorChestAdViews", "last-shown-offer", "current-league-bundle", "previous-league-bundle",
     "previous-bundle-timer", "STARTER_BUNDLE_POPUP_SHOWN", "PREREG_REWARD", "kartOfferLastCar", "DAILY_REWARD_VIEWED",

@@ -3,6 +3,8 @@
 #include "backend/client/Backend.h"
 #include "backend/data/Shared.h"
 #include "backend/player/User.h"
+#include "core/JsonExtensions.h"
+#include "engine/describe/Description.h"
 #include "engine/documents/Settings.h"
 #include "engine/math/Scalars.h"
 #include "engine/time/Time.h"
@@ -28,6 +30,9 @@ namespace {
 
 using QuestSlot = QuestData::QuestSlot;
 using QuestProgress = QuestData::QuestProgress;
+
+// What the backend hasn't accepted, and the post that may have reached it.
+constexpr std::string_view pendingKey = "UnsavedQuestProgress", postKey = "UnsavedQuestProgressPost";
 
 std::string KartInUse() {
     const Party* party = PartyHelper::GetCurrentParty();
@@ -92,10 +97,8 @@ void QuestManager::OnAwake() {
     RaceController::OnRaceStart.Add(this, &QuestManager::InitRaceQuests);
     RaceController::OnRaceEnd.Add(this, &QuestManager::CheckRaceEndQuests);
     Backend::OnBackendUpdate.Add(this, &QuestManager::OnBackendUpdate);
-    Backend::OnAccountSwitched.Add(this, [this] {
-        PendingQuestRequest.reset();
-        post.reset();
-    });
+    Backend::OnAccountSwitched.Add(this, &QuestManager::RestoreUnsaved);
+    RestoreUnsaved();
     AdManager::OnRewardedAdCompletionHandled.Add(this, [](const std::string&) { IncrementAdsWatched(); });
     AdManager::OnRewardedAdRemoved.Add(this, [] { IncrementAdsWatched(); });
     AdManager::OnRewardedInterstitialAdCompletionHandled.Add(this, [] { IncrementAdsWatched(); });
@@ -223,6 +226,7 @@ void QuestManager::HandleProgressedQuests(std::span<const QuestProgress> progres
         if (!isClanQuest)
             own.push_back(entry);
     }
+    StoreUnsaved();
     if (!own.empty() && LevelManager::Instance()->IsLevel())
         PopupManager::Instance()->ShowProgressedQuests(own);
 }
@@ -247,6 +251,7 @@ void QuestManager::CheckPendingQuestProgress() {
     sendingProgress = true;
     const std::shared_ptr<User> me = User::Me();
     post = {*PendingQuestRequest, me->QuestData, me->Clan ? me->Clan->QuestData : std::nullopt, {}};
+    StoreUnsaved();
     Backend::Instance()->ProgressQuests(post->request, [self = Ref(this)](const HttpRequest& request) {
         if (self && !request.IsResendPending)
             self->OnPosted(request.IsSuccess());
@@ -277,6 +282,24 @@ void QuestManager::SettlePost() {
     Subtract(PendingQuestRequest->ClanProgresses, accepted->request.ClanProgresses);
     if (PendingQuestRequest->IsEmpty())
         PendingQuestRequest.reset();
+    StoreUnsaved();
+}
+
+void QuestManager::RestoreUnsaved() {
+    PendingQuestRequest = JsonExtensions::ParseJson<QuestRequest>(Settings::Text(pendingKey, "null"));
+    post = JsonExtensions::ParseJson<Post>(Settings::Text(postKey, "null"));
+}
+
+/// Whatever comes next, a race or a record, saves it.
+void QuestManager::StoreUnsaved() const {
+    Settings::Set(pendingKey, JsonExtensions::GetJsonString(PendingQuestRequest));
+    Settings::Set(postKey, JsonExtensions::GetJsonString(post));
+}
+
+void QuestManager::Post::Describe(Description<Post>& d) {
+    d.Field("Request", &Post::request);
+    d.Field("Quests", &Post::quests);
+    d.Field("ClanQuests", &Post::clanQuests);
 }
 
 /// Nothing but a post moves a quest on. Those of the clan others move, too, so they count only where nothing else was

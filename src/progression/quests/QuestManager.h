@@ -12,7 +12,7 @@ class QuestDef;
 class User;
 
 /// Turns what the player does in races into progress of quests, and brings that to the backend. What it has not
-/// accepted yet is kept, and goes out with the next record that arrives.
+/// accepted yet is kept, even over a restart, and goes out with the next record that arrives.
 class QuestManager : public SingletonBehaviour<QuestManager> {
 public:
     using QuestSlot = QuestData::QuestSlot;
@@ -73,6 +73,7 @@ private:
         std::shared_ptr<const User> doubtedRecord;
 
         bool HasArrived() const;
+        static void Describe(Description<Post>& d);
     };
 
     /// Adds what the clan's quests gain. `amountFor` tells how much.
@@ -84,6 +85,8 @@ private:
     void OnBackendUpdate();
     void OnPosted(bool succeeded);
     void SettlePost();
+    void RestoreUnsaved();
+    void StoreUnsaved() const;
 
     std::vector<QuestProgress> latestProgress;
     std::optional<QuestRequest> PendingQuestRequest;
