@@ -1,4 +1,5 @@
 #include "engine/documents/Settings.h"
+#include "engine/documents/Texts.h"
 #include "engine/interface/controls/Button.h"
 #include "support/Display.h"
 #include "support/Goods.h"
@@ -97,6 +98,17 @@ TEST_F(MenuTutorials, ShowTheWayFromAnotherScreenAndThenLetNothingElseBePressed)
     EXPECT_THAT(TutorialQueue::Entries(), IsEmpty());
     Tap("Back");
     EXPECT_EQ(Screen(), "MULTIPLAYER");
+}
+
+TEST_F(MenuTutorials, WaitBehindAScreenThatOnlyLeadsOn) {
+    LogIn();
+    MenuTutorialController::QueueTutorial("CUSTOMIZATIONTUTORIAL");
+    Enter();
+    for (const char* screen : {"LEAGUE_UP", "CHEST_OPEN"}) {
+        MenuStateController::OpenMenu(screen);
+        Settle();
+        EXPECT_FALSE(Display::Shows(Texts::Of("BUTTON_GOT_IT"))) << screen;
+    }
 }
 
 TEST_F(MenuTutorials, ATargetThatGoesAwayLeavesTheCloseButton) {

@@ -42,6 +42,12 @@ bool HasAllScreens(const MenuTutorial& tutorial) {
     });
 }
 
+bool HasBars(const MenuStateController& menu) {
+    using enum MenuStateItem::MenuStateType;
+    const Ref<MenuStateItem> screen = menu.GetMenuState(menu.CurrentMenuState());
+    return screen && screen->type != EMPTY && screen->type != NO_TOP_BAR;
+}
+
 Ref<AnimatedButton> ButtonThatLeadsTo(const std::string& menuState) {
     for (const Ref<MenuLink>& link : Scenes::FindAll<MenuLink>())
         if (link->menuState == menuState)
@@ -215,8 +221,8 @@ bool MenuTutorialController::IsShownStepCompletedBy(const std::string& menuState
 void MenuTutorialController::GuideToCurrentStep(const std::string& menuState) {
     InterruptTutorialStep();
     const MenuStateController& menu = *MenuStateController::Instance();
-    // A screen without bars has a way on of its own, and the tutorial waits behind it.
-    if (menu.preventNav)
+    // The tutorial waits behind a screen that has only a way on of its own.
+    if (menu.preventNav || !HasBars(menu))
         return;
     const std::string onward = CurrentStep()->MenuStateAfter(menuState);
     genericGuideStep.MenuStatePath = CurrentStep()->OwnMenuState();
