@@ -388,6 +388,27 @@ TEST_F(Upgrades, ALessonLeftWithoutThePressOnItsButtonIsGivenAgain) {
     EXPECT_TRUE(MenuTutorialController::IsRunning("TRY_ENGINE"));
 }
 
+TEST_F(Upgrades, TheirLessonIsGivenAgainWhenTheServerWasAway) {
+    LogIn(GiveFourParts);
+    Enter();
+    MenuTutorialController::QueueTutorial("ENGINETUTORIAL");
+    MenuTutorialController::Instance()->CheckTutorials();
+    Settle();
+    TapEach({"PartsTab", "PART_ENGINE"});
+    {
+        LossyLine line;
+        line.requestsToLose = 1000;
+        Tap("Upgrade");
+        ASSERT_TRUE(RunUntil([] { return OpenPopup() == "TextPopup"; }));
+    }
+    TakeErrors();
+    Settle();
+    Tap("Ok");
+    EXPECT_TRUE(MenuTutorialController::IsRunning("ENGINETUTORIAL"));
+    TapEach({"PART_ENGINE", "Upgrade"});
+    EXPECT_TRUE(MenuTutorialController::IsRunning("EQUIPTUTORIAL"));
+}
+
 TEST_F(Upgrades, EnterAloneLeadsThroughTheTutorials) {
     LogIn(GiveFourParts);
     Enter();

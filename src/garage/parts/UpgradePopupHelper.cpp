@@ -169,7 +169,6 @@ void UpgradePopupHelper::RefreshButtons() const {
 void UpgradePopupHelper::OnPurchaseButton() {
     if (onPurchaseButton)
         onPurchaseButton();
-    EndLesson();
 }
 
 void UpgradePopupHelper::OnEquipButton() {

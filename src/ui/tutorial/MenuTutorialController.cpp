@@ -35,6 +35,13 @@ std::string MenuStateForTutorials() {
     return menuState.ends_with(Menus::garage) && parts && parts->IsShown() ? partsMenuState : menuState;
 }
 
+/// The lesson on upgrading ends only once the server has done it.
+bool HasUpgraded(const TutorialStep& step) {
+    return step.StepID == "UPGRADEBUTTON" &&
+           std::ranges::any_of(User::Me()->GetParts(firstKart),
+                               [](const BackendPart& part) { return part.GetCurrentLevelUI() > 0; });
+}
+
 bool HasAllScreens(const MenuTutorial& tutorial) {
     return std::ranges::all_of(tutorial.Steps, [](const TutorialStep& step) {
         const std::string screen = step.OwnMenuState();
@@ -84,9 +91,9 @@ void MenuTutorialController::OnAwake() {
     ChestOpenMenuController::OnChestCollected.Add(this, &MenuTutorialController::OnChestCollected);
     ChestOpenMenuController::onAllCardsDisplayed.Add(this, &MenuTutorialController::OnChestOpen);
     PopupManager::OnPopupClosed.Add(this, [this](const PopupManager::Popups&) {
-        // The popup that was to complete it has gone without the press.
+        // The popup that was to complete it has gone without the press, or the server was away for that.
         if (IsTutorial() && CurrentStep()->SkipSetup)
-            InterruptTutorialStep();
+            HasUpgraded(*CurrentStep()) ? CompleteTutorialStep(false, false) : InterruptTutorialStep();
         CheckTutorials();
     });
     // A popup lies over the tutorial, and its buttons must answer.
