@@ -16,11 +16,13 @@
 #include "race/results/ResultsController.h"
 #include "startup/Startup.h"
 #include "startup/guards/EulaUtility.h"
+#include "support/LossyLine.h"
 #include "support/PlayerTest.h"
 #include "support/Rivals.h"
 #include "support/SteppedConnection.h"
 #include "ui/menu/MenuStateController.h"
 
+#include <cmath>
 #include <cstdlib>
 #include <numeric>
 
@@ -210,6 +212,43 @@ TEST_F(Evenings, OfASeasonsEndLoseNothingToWhoPressesOnWhileScreensOpen) {
     CompareSums();
     EXPECT_THAT(TakeErrors(), testing::IsEmpty());
     EXPECT_THAT(hasty.complaints, testing::IsEmpty());
+}
+
+TEST_F(Evenings, WithAServerThatComesAndGoesLoseNothing) {
+    constexpr double secondsAround = 30, secondsAway = 6;
+    SkipFirstCup();
+    ComeBackOn(1);
+    LossyLine line;
+    bool comesAndGoes = true;
+    int trips = 0;
+    EveningPlayer patient(hand, [&] {
+        const bool isAway = comesAndGoes && std::fmod(Time::RealNow(), secondsAround) < secondsAway;
+        trips += isAway && line.requestsToLose == 0;
+        line.requestsToLose = isAway ? 1000 : 0;
+        Step();
+    });
+    for (int race = 0; race < 2; ++race) {
+        patient.RaceInLeague();
+        patient.RaceInCareer();
+        patient.TakeAll();
+        patient.Upgrade();
+    }
+    EXPECT_GT(trips, 5);
+
+    // From now on it stays, and nothing must be left of its absence.
+    comesAndGoes = false;
+    for (int frame = 0; frame < 1000; ++frame)
+        Step();
+    TakeErrors();
+    patient.complaints.clear();
+    patient.TakeAll();
+    patient.RaceInLeague();
+    EXPECT_THAT(patient.complaints, testing::IsEmpty());
+    EXPECT_THAT(TakeErrors(), testing::IsEmpty());
+    CompareSums();
+    const Account stored = StoredPlayer();
+    EXPECT_EQ(User::Me()->SkillRating, stored.SkillRating);
+    EXPECT_EQ(stored.Career.size(), 2);
 }
 
 TEST_F(Evenings, BringSomethingEachTimeAndLeadFromSeasonToSeason) {
