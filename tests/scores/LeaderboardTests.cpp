@@ -1,3 +1,4 @@
+#include "backend/client/OnlineChecker.h"
 #include "engine/interface/controls/ScrollView.h"
 #include "race/core/LevelManager.h"
 #include "social/leaderboards/LeaderboardController.h"
@@ -64,6 +65,25 @@ TEST_F(Leaderboards, DropTheLatePageOfAFilterThatWasLeft) {
     board->OnLocal(true);
     Refresh();
     EXPECT_EQ(board->Entries().size(), 4u);
+}
+
+TEST_F(Leaderboards, FillByThemselvesOnceTheServerIsBack) {
+    ASSERT_NO_FATAL_FAILURE(OpenRankingOf(130));
+    ASSERT_TRUE(AwaitEntries(100));
+    const auto loseConnection = [this] {
+        StopServer();
+        EXPECT_TRUE(RunUntilReally([] { return !OnlineChecker::IsBackendConnected(); }));
+        Frames(3 * 50);
+        StartServer();
+    };
+    board->InChildren<ScrollView>()->object->Find("Content")->Get<RectTransform>()->SetAnchoredPosition({0, 5000});
+    loseConnection();
+    EXPECT_TRUE(AwaitEntries(131));
+
+    Finger().Tap(Scenes::Find("Local"));
+    loseConnection();
+    EXPECT_TRUE(AwaitEntries(14));
+    TakeErrors();
 }
 
 } // namespace

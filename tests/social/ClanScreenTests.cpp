@@ -642,3 +642,14 @@ TEST_F(ClanScreens, ALeaderGivesRolesSendsMembersOffAndInvitesOthersFromTheirPro
     Refresh();
     EXPECT_EQ(TextOf("Head/Count"), "2/30");
 }
+
+TEST_F(ClanScreens, ASearchGoesOnOnceTheServerIsBack) {
+    FoundTeam(NewFriend("Ben"));
+    EnterMenu([](Account& player) { player.SkillRating = 100; });
+    StopServer();
+    Open("CLAN_MENU_SEARCH");
+    ASSERT_TRUE(RunUntilReally([] { return TextOf("Notice") == Texts::Of("ERRORPOPUP_CONNECTION_FAILED"); }));
+    StartServer();
+    EXPECT_TRUE(RunUntilReally([] { return bool(Shown("Container0/Plate")); }));
+    TakeErrors();
+}

@@ -107,6 +107,10 @@ void ClanBrowserController::Describe(Description<ClanBrowserController>& d) {
 
 void ClanBrowserController::OnCreate() {
     teamSearchContent->LastItemReached.Add(this, &ClanBrowserController::SearchResultEndReached);
+    Backend::OnLogin.Add(this, [this](bool) {
+        if (isPageMissing)
+            RequestTeams(leaderboardData.empty());
+    });
 }
 
 /// A clan may have been founded since the last visit, so the same question may be asked again. What was found stays,
@@ -219,7 +223,6 @@ void ClanBrowserController::OnSearchButton() {
     initialSearchDone = true;
     leaderboardData.clear();
     teamSearchContent->UpdateData({}, true);
-    ShowNotice("LOADINGSCREEN_INDICATOR_LOADING");
     ++currentSearchCount;
     ++search;
     searchChanged = false;
@@ -237,6 +240,8 @@ void ClanBrowserController::SearchResultEndReached() {
 
 void ClanBrowserController::RequestTeams(bool resetContainers) {
     requesting = true;
+    isPageMissing = false;
+    ShowNotice("LOADINGSCREEN_INDICATOR_LOADING");
     activeSearchRequest.Start = searchStartIndex;
     const auto complete = [self = Ref(this), askedIn = search, resetContainers](const HttpRequest& reply) {
         if (self && self->search == askedIn && !reply.IsResendPending)
@@ -250,6 +255,7 @@ void ClanBrowserController::OnPage(const HttpRequest& reply, bool resetContainer
     const std::optional<std::vector<Clan>> page =
         reply.IsSuccess() ? JsonExtensions::ParseJson<std::vector<Clan>>(reply.Response()) : std::nullopt;
     if (!page) {
+        isPageMissing = true;
         // So that the next press asks again.
         searchChanged = true;
         return ShowNotice("ERRORPOPUP_CONNECTION_FAILED");

@@ -89,5 +89,7 @@ private:
     /// Counts the searches, so that a late page of an earlier one is known for it.
     int search = 0;
     bool requesting = false;
+    /// It is asked for again once the server is back.
+    bool isPageMissing = false;
     bool reachedEnd = true;
 };

@@ -52,6 +52,10 @@ void LeaderboardController::Describe(Description<LeaderboardController>& d) {
 
 void LeaderboardController::OnCreate() {
     leaderboardList->LastItemReached.Add(this, &LeaderboardController::LeaderboardEndReached);
+    Backend::OnLogin.Add(this, [this](bool) {
+        if (isPageMissing)
+            RequestPage();
+    });
 }
 
 /// Times and trophies change between two looks at a list, and the backend's cache spares the server.
@@ -92,7 +96,6 @@ void LeaderboardController::UpdateScores() {
     reachedEnd = false;
     leaderboardData.clear();
     leaderboardList->UpdateData({}, true);
-    ShowNotice("LOADINGSCREEN_INDICATOR_LOADING");
     RefreshPersonalBest();
     RequestPage();
 }
@@ -108,6 +111,8 @@ void LeaderboardController::RequestPage() {
             self->OnPage(request);
     };
     requesting = true;
+    isPageMissing = false;
+    ShowNotice("LOADINGSCREEN_INDICATOR_LOADING");
     if (type == LeaderboardType::SKILL_RATING)
         Backend::Instance()->ListRanks(country, start, pageSize, complete);
     else
@@ -117,6 +122,7 @@ void LeaderboardController::RequestPage() {
 /// After a failure `requesting` stays set, or the list's end would ask again in every frame.
 void LeaderboardController::OnPage(const HttpRequest& request) {
     const Json* page = request.IsSuccess() ? request.ResponseJsonObject() : nullptr;
+    isPageMissing = request.IsError();
     ShowNotice("ERRORPOPUP_CONNECTION_FAILED");
     if (!page)
         return;

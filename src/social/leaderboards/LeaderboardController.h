@@ -58,5 +58,7 @@ private:
     int load = 0;
     int start = 0;
     bool requesting = false;
+    /// It is asked for again once the server is back.
+    bool isPageMissing = false;
     bool reachedEnd = false;
 };
