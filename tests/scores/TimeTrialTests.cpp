@@ -1,5 +1,6 @@
 #include "backend/client/ScoreQueue.h"
 #include "engine/assets/Assets.h"
+#include "engine/interface/text/Text.h"
 #include "net/transport/NetUtils.h"
 #include "race/core/GameManager.h"
 #include "race/core/LevelManager.h"
@@ -149,6 +150,16 @@ TEST_F(TimeTrial, CountsAtOnceWithTheServerAwayAndArrivesAfterTheNextLogin) {
     ASSERT_TRUE(RunUntilReally([] { return !ScoreQueue::First(); }));
     EXPECT_THAT(StoredPlayer().Highscores, testing::ElementsAre(testing::Field(&BackendHighscore::Score, time)));
     TakeErrors();
+}
+
+TEST_F(TimeTrial, ShowsATimeThatArrivesOnlyNow) {
+    Enter(Players::One);
+    const auto shownIn = [](const char* row) { return Scenes::Find(row)->Find("Value")->Get<Text>()->GetText(); };
+    EXPECT_EQ(shownIn("First"), "--:--:--");
+    ChangePlayer([](Account& player) { player.Highscores = {{.Leaderboard = "Test_Loop", .Score = 61.5f}}; });
+    Refresh();
+    for (const char* row : {"First", "OwnBest"})
+        EXPECT_EQ(shownIn(row), NetUtils::HumanTime(61.5f)) << row;
 }
 
 } // namespace

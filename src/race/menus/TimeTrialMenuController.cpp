@@ -84,13 +84,20 @@ void TimeTrialMenuController::OnEnable() {
     LevelManager& levels = *LevelManager::Instance();
     if (levels.IsRandomLevel())
         levels.SelectLevel(*levels.Levels.front());
-    medalDisplay->ShowMedalsForTrack(*levels.SelectedLevel());
     MenuTutorialController::QueueOnce("MODE_TIME_TRIAL", "tutorial_time_trial_shown");
+    // A time that had to wait for the server comes with a later record.
+    Backend::OnBackendUpdate.Add(this, &TimeTrialMenuController::ShowStanding);
     ShowStanding();
 }
 
+void TimeTrialMenuController::OnDisable() {
+    Backend::OnBackendUpdate.Remove(this, &TimeTrialMenuController::ShowStanding);
+}
+
 void TimeTrialMenuController::ShowStanding() {
-    const TimeTrialStanding standing(*LevelManager::Instance()->SelectedLevel());
+    const TrackDef& track = *LevelManager::Instance()->SelectedLevel();
+    medalDisplay->ShowMedalsForTrack(track);
+    const TimeTrialStanding standing(track);
     for (int index = 0; index < std::ssize(entryParents); ++index) {
         SceneObject& row = *entryParents[index];
         row.SetActive(index < std::ssize(standing.entries));

@@ -49,6 +49,7 @@ public:
     static void Describe(Description<TimeTrialMenuController>& d);
 
     void OnEnable() override;
+    void OnDisable() override;
 
 private:
     void ShowStanding();

@@ -65,7 +65,12 @@ void LeaderboardController::OnEnable() {
     const Ref<Toggle>& chosen = country.empty() ? globalTab : country == friends ? friendsTab : localTab;
     for (const Ref<Toggle>& tab : {globalTab, localTab, friendsTab})
         tab->SetQuietly(tab == chosen);
+    Backend::OnBackendUpdate.Add(this, &LeaderboardController::RefreshPersonalBest);
     UpdateScores();
+}
+
+void LeaderboardController::OnDisable() {
+    Backend::OnBackendUpdate.Remove(this, &LeaderboardController::RefreshPersonalBest);
 }
 
 void LeaderboardController::OnGlobal(bool isChosen) {

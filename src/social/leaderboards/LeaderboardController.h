@@ -23,6 +23,7 @@ public:
 
     void OnCreate() override;
     void OnEnable() override;
+    void OnDisable() override;
 
     /// Begins again at the first page.
     void UpdateScores();
