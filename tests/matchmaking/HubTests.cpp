@@ -110,7 +110,16 @@ TEST_F(Hub, AsksAGuestForAName) {
     const Ref<TextInput>& field = PopupManager::Instance()->CurrentOpenPopup()->input;
     EXPECT_EQ(field->GetText(), "");
     field->SetText("Pat");
+    StopServer();
     Tap(Shown("InputPopup/Ok"));
+    ASSERT_TRUE(RunUntil([] { return OpenPopupName() == "TextPopup"; }));
+    TakeErrors();
+    StartServer();
+    PressInPopup("TextPopup/Ok");
+    ComeBack();
+    ASSERT_EQ(OpenPopupName(), "InputPopup");
+    field->SetText("Pat");
+    PressInPopup("InputPopup/Ok");
     ASSERT_TRUE(RunUntil([] { return TextOf("Profile/Name") == "Pat"; }));
     EXPECT_EQ(StoredPlayer().Username, "Pat");
     ComeBack();

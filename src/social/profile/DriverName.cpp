@@ -5,6 +5,7 @@
 #include "engine/base/Strings.h"
 #include "engine/documents/Texts.h"
 #include "engine/interface/controls/TextInput.h"
+#include "race/core/LevelManager.h"
 #include "social/textfilter/CheckBadWords.h"
 #include "social/textfilter/WordMatcher.h"
 #include "ui/popups/PopupManager.h"
@@ -19,8 +20,11 @@ void Save(const std::string& typed, const std::function<void(const std::string&)
     Backend::Instance()->UpdateUsername(name, [show](const HttpRequest& request) {
         if (request.IsSuccess() || request.IsResendPending)
             return;
-        PopupManager::Instance()->ErrorPopup(Texts::Of("ERRORPOPUP_NAME_REFUSED"),
-                                             Texts::Of("POPUP_TITLE_SERVER_ERROR"));
+        // The next visit home asks again, and no race is held up for it.
+        DriverName::isWanted = true;
+        if (!LevelManager::Instance()->IsLevel())
+            PopupManager::Instance()->ErrorPopup(Texts::Of("ERRORPOPUP_NAME_REFUSED"),
+                                                 Texts::Of("POPUP_TITLE_SERVER_ERROR"));
         show(User::Me()->Username);
     });
 }

@@ -7,7 +7,7 @@
 /// account has begun past it.
 class DriverName {
 public:
-    /// The server tells with each login whether the account has still to get one.
+    /// The server tells with each login whether the account has still to get one, and so does a failure to save it.
     static inline bool isWanted = false;
 
     /// Whoever leaves `offered` as it stands has chosen none. `show` gets the name that is being saved, and the old one
