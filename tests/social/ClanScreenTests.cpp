@@ -26,6 +26,7 @@
 #include "social/clans/ClanManager.h"
 #include "social/profile/ProfileMenuController.h"
 #include "support/Display.h"
+#include "support/LossyLine.h"
 #include "support/MenuTest.h"
 #include "support/Rivals.h"
 #include "support/TestRace.h"
@@ -177,6 +178,64 @@ TEST_F(ClanScreens, AReplyThatComesLateTakesNobodyAlong) {
     ASSERT_TRUE(RunUntilReally([] { return !Backend::Instance()->IsLoggingIn; }));
     Settle();
     EXPECT_EQ(OpenPopupName(), "");
+    TakeErrors();
+}
+
+TEST_F(ClanScreens, NeitherLateRepliesNorLateErrorsFollowWhoHasLeft) {
+    const int ben = NewFriend("Ben");
+    const int clan = FoundTeam(ben);
+    EnterMenu([](Account& player) { player.SkillRating = 100; });
+    OnServer([&, me = User::Me()->Id](Transaction& transaction) {
+        ClanInvites::Send(transaction, transaction.Player(ben), me, "");
+    });
+    Refresh();
+    const auto showTeam = [&] {
+        ClanProfileMenuController::ShowClan(clan);
+        AwaitScreen("CLAN_MENU_INFO");
+    };
+    const auto askToLeave = [&] {
+        showTeam();
+        Tap(Shown("Leave"));
+    };
+    const auto showInvitations = [] { PopupManager::Instance()->OpenPopup("ClanInvitesPopup"); };
+    constexpr int all = 100, allButOne = Backend::maxResends;
+    const struct {
+        Function<void()> begin;
+        const char* button;
+        int lostRequests, lostReplies;
+    } cases[] = {{showInvitations, "InviteRow/Decline", all, 0},
+                 {showTeam, "Join", all, 0},
+                 {showTeam, "Join", 0, allButOne},
+                 {askToLeave, "Answers/Leave", all, 0},
+                 {askToLeave, "Answers/Leave", 0, allButOne}};
+    for (const auto& [begin, button, lostRequests, lostReplies] : cases) {
+        begin();
+        LossyLine line;
+        line.requestsToLose = lostRequests;
+        line.repliesToLose = lostReplies;
+        PressInPopup(button);
+        Display::Press(Key::Escape);
+        Open("GARAGE");
+        Frames(150);
+        EXPECT_EQ(Settle(), "GARAGE") << button;
+        EXPECT_EQ(OpenPopupName(), "") << button;
+        line.requestsToLose = 0;
+        Refresh();
+        Open("MULTIPLAYER");
+    }
+    EXPECT_FALSE(User::Me()->HasClan());
+    TakeErrors();
+}
+
+TEST_F(ClanScreens, ALateErrorTakesNothingFromWhoWritesMeanwhile) {
+    const int clan = FoundTeam(NewFriend("Ben"));
+    EnterMenu();
+    StopServer();
+    ClanProfileMenuController::ShowClan(clan);
+    Display::Press(Key::Escape);
+    PopupManager::Instance()->OpenPopup("CreateClanPopup");
+    Frames(150);
+    EXPECT_EQ(OpenPopupName(), "CreateClanPopup");
     TakeErrors();
 }
 

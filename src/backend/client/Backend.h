@@ -98,9 +98,13 @@ public:
     /// User data, progress or medals have been sent, and the last attempt is still to complete.
     bool IsSaving() const { return savesUnderWay > 0; }
 
-    /// Opens a waiting popup, and wraps the callback so that the outcome closes it or shows `errorMessage`.
+    /// Opens a waiting popup, and wraps the callback so that the outcome closes it. A failure then shows
+    /// `errorMessage`, unless the player has gone on to something else.
     static HttpCallback WithPopup(HttpCallback callback, std::string errorMessage = "Server error",
                                   std::optional<std::string> text = {}, std::optional<std::string> title = {});
+    /// The same, and `showError` opens a popup of its own.
+    static HttpCallback WithPopup(HttpCallback callback, HttpCallback showError, std::optional<std::string> text = {},
+                                  std::optional<std::string> title = {});
 
     void Login(HttpCallback callback = {});
 

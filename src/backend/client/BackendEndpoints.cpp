@@ -207,19 +207,29 @@ void Backend::SkipQuestTimer(int slotIndex, HttpCallback callback) {
 
 HttpCallback Backend::WithPopup(HttpCallback callback, std::string errorMessage, std::optional<std::string> text,
                                 std::optional<std::string> title) {
+    const auto showError = [errorMessage = std::move(errorMessage)](const HttpRequest&) {
+        PopupManager::Instance()->ErrorPopup(errorMessage);
+    };
+    const auto complete = [callback = std::move(callback)](HttpRequest& request) {
+        if (request.IsError() && !request.IsResendPending)
+            Log::Error(request.Response());
+        if (callback)
+            callback(request);
+    };
+    return WithPopup(complete, showError, std::move(text), std::move(title));
+}
+
+HttpCallback Backend::WithPopup(HttpCallback callback, HttpCallback showError, std::optional<std::string> text,
+                                std::optional<std::string> title) {
     PopupManager::Instance()->WaitingPopup(text.value_or(Texts::Of("WAITINGPOPUP_SERVER_BUSY")),
                                            title.value_or(Texts::Of("LOADINGSCREEN_INDICATOR_LOADING")));
-    return [callback = std::move(callback), errorMessage = std::move(errorMessage),
-            place = MenuPlace()](HttpRequest& request) {
-        if (request.IsSuccess()) {
-            PopupManager::Instance()->EndWaiting();
-        } else if (!request.IsResendPending) {
-            // The screen may have changed beneath the popup, which nobody could close with a mouse.
-            if (place.IsLeft())
-                PopupManager::Instance()->EndWaiting();
-            else
-                PopupManager::Instance()->ErrorPopup(errorMessage);
-            Log::Error(request.Response());
+    return [=, place = MenuPlace()](HttpRequest& request) {
+        if (!request.IsResendPending) {
+            PopupManager& popups = *PopupManager::Instance();
+            // Nobody could close it with a mouse. Who has done so with a key may have opened another since.
+            popups.EndWaiting();
+            if (request.IsError() && !place.IsLeft() && !popups.IsPopupActive())
+                showError(request);
         }
         if (callback)
             callback(request);

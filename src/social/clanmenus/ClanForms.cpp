@@ -37,10 +37,11 @@ void Explain(const std::string& text) {
     ToolTipManager::Instance()->OpenToolTip(text);
 }
 
-/// The error's popup has taken the place of the form's.
-void ReturnAfterError(const HttpRequest& reply, const Ref<ClanSettingsForm>& form, const MenuPlace& place) {
-    if (form && !reply.IsResendPending && !place.IsLeft())
-        PopupManager::Instance()->CurrentOpenPopup()->SetCloseCallback(form->ComeBack());
+/// Its popup takes the place of the form's, and gives it back.
+HttpCallback ErrorOf(ClanSettingsForm& form, const char* key) {
+    return [key, comeBack = form.ComeBack()](const HttpRequest&) {
+        PopupManager::Instance()->ErrorPopup(Texts::Of(key), Texts::Of("POPUP_TITLE_ERROR"), comeBack);
+    };
 }
 
 /// Empty for a player whose own name is too long for a team's.
@@ -181,9 +182,9 @@ void CreateClanPopup::OnCreatePressed() {
     if (User::Me()->HasClan())
         return Explain(Texts::Of("TOOLTIP_LEAVE_TEAM_BEFORE_JOINING"));
 
-    const auto complete = [self = Ref(this), form = form, place = MenuPlace()](const HttpRequest& reply) {
+    const auto complete = [self = Ref(this), place = MenuPlace()](const HttpRequest& reply) {
         if (!reply.IsSuccess())
-            return ReturnAfterError(reply, form, place);
+            return;
         if (!place.IsLeft())
             MenuStateController::OpenMenu(Menus::clan);
         ClanInfoMessage::Send(ClanInfoMessage::CreatedType);
@@ -191,7 +192,7 @@ void CreateClanPopup::OnCreatePressed() {
         if (self)
             self->TellCreated(ClanManager::OwnName());
     };
-    Backend::Instance()->CreateClan(values, Backend::WithPopup(complete, Texts::Of("TEAM_CREATE_FAILED")));
+    Backend::Instance()->CreateClan(values, Backend::WithPopup(complete, ErrorOf(*form, "TEAM_CREATE_FAILED")));
 }
 
 void EditClanPopup::Describe(Description<EditClanPopup>& d) {
@@ -217,13 +218,13 @@ void EditClanPopup::OnSavePressed() {
     clan.Description = *values.Description;
     clan.MinRank = values.MinRank;
     clan.ClanType = values.Type;
-    const auto complete = [form = form, place = MenuPlace()](const HttpRequest& reply) {
+    const auto complete = [place = MenuPlace()](const HttpRequest& reply) {
         if (!reply.IsSuccess())
-            return ReturnAfterError(reply, form, place);
+            return;
         if (!place.IsLeft())
             MenuStateController::OpenMenu(Menus::clan);
         ClanInfoMessage::Send(ClanInfoMessage::ChangedSettingsType);
         ClanChatHelper::Instance()->RemoteClanUpdate();
     };
-    Backend::Instance()->ChangeClanSettings(clan, Backend::WithPopup(complete, Texts::Of("TEAM_SETTINGS_FAILED")));
+    Backend::Instance()->ChangeClanSettings(clan, Backend::WithPopup(complete, ErrorOf(*form, "TEAM_SETTINGS_FAILED")));
 }

@@ -51,8 +51,8 @@ void ClanInviteItem::OnAcceptButton() {
 
 /// The record that comes back has no such invitation any more.
 void ClanInviteItem::OnDeclineButton() {
-    Backend::Instance()->ClanRejectInvite({currentInvite.Clan.Id}, [](const HttpRequest& reply) {
-        if (reply.IsError() && !reply.IsResendPending)
+    Backend::Instance()->ClanRejectInvite({currentInvite.Clan.Id}, [self = Ref(this)](const HttpRequest& reply) {
+        if (reply.IsError() && !reply.IsResendPending && self && self->object->ActiveInHierarchy())
             PopupManager::Instance()->ErrorPopup(Texts::Of("ERRORPOPUP_CONNECTION_FAILED"));
     });
 }

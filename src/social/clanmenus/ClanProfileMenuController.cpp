@@ -208,29 +208,24 @@ void ClanProfileMenuController::OnJoinButton() {
     if (!clan)
         return;
     const auto complete = [place = MenuPlace()](const HttpRequest& reply) {
-        if (reply.IsResendPending)
-            return;
-        PopupManager::Instance()->EndWaiting();
         if (!reply.IsSuccess())
-            return TellRefusal(std::string(reply.Response()));
+            return;
         ShowOtherClan.reset();
         if (!place.IsLeft())
             MenuStateController::OpenMenu(Menus::clanOpen);
         ClanManager::AnnounceJoin();
         OnClanJoined.Raise(ClanManager::OwnName());
     };
-    PopupManager::Instance()->WaitingPopup(Texts::Of("WAITINGPOPUP_SERVER_BUSY"),
-                                           Texts::Of("LOADINGSCREEN_INDICATOR_LOADING"));
-    Backend::Instance()->JoinClan({.ClanId = clan->Id}, complete);
+    Backend::Instance()->JoinClan({.ClanId = clan->Id}, Backend::WithPopup(complete, TellRefusal));
 }
 
 /// The reply reads "... = REASON. Min: 1500, Rank: 900", or is a sentence for the player.
-void ClanProfileMenuController::TellRefusal(const std::string& reply) {
-    const std::string_view reason = Behind(reply, " = ");
+void ClanProfileMenuController::TellRefusal(const HttpRequest& reply) {
+    const std::string_view reason = Behind(reply.Response(), " = ");
     const std::string header = Texts::Of("TEAM_JOIN_FAILED");
     PopupManager& popups = *PopupManager::Instance();
     if (!reason.starts_with(ClanJoinRefusal::lowRank)) {
-        popups.ErrorPopup(WordsFor(reply), header);
+        popups.ErrorPopup(WordsFor(reply.Response()), header);
         return;
     }
     const std::string_view values = Behind(reason, ". ");

@@ -7,6 +7,7 @@
 
 class CheckBadWords;
 class ClanEmblem;
+class HttpRequest;
 class Image;
 class MenuLink;
 class NameColorer;
@@ -62,7 +63,7 @@ public:
 private:
     void SetData(const ::Clan& clan);
     void InitButtons(const ::Clan& clan);
-    static void TellRefusal(const std::string& reply);
+    static void TellRefusal(const HttpRequest& reply);
 
     Ref<ClanEmblem> clanEmblem;
     Ref<Text> clanName, clanDescription, memberCountText, clanScoreText, locationText, IDText, typeText,

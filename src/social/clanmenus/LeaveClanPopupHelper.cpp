@@ -5,13 +5,11 @@
 #include "backend/player/User.h"
 #include "engine/describe/Description.h"
 #include "engine/documents/Texts.h"
-#include "race/core/LevelManager.h"
 #include "social/clanmenus/ClanProfileMenuController.h"
 #include "social/clans/ClanChatHelper.h"
 #include "social/clans/ClanInfoMessage.h"
 #include "social/clans/ClanManager.h"
 #include "social/clans/ClanRequests.h"
-#include "ui/menu/MenuStateController.h"
 
 namespace {
 
@@ -45,9 +43,7 @@ void LeaveClanPopupHelper::LeaveClan() {
         // First of all, or the home screen would take it for a removal.
         ClanManager::UpdateUserClanPrefs();
         ClanProfileMenuController::ShowOtherClan.reset();
-        // None of the team's screens may stay open.
-        if (!LevelManager::Instance()->IsLevel())
-            MenuStateController::OpenMenu(MenuStateController::defaultMenuState);
+        ClanManager::LeaveScreens();
         ClanInfoMessage::Send(ClanInfoMessage::LeftType);
         ClanChatHelper::Instance()->RemoteClanUpdate(clan);
         OnClanLeft.Raise();

@@ -152,10 +152,14 @@ void ClanManager::TellOfRemoval() {
     if (!LevelManager::Instance()->IsMainMenuOrStartup())
         return;
     PopupManager::Instance()->ErrorPopup(Texts::Of("TEAM_KICKED_SUBTITLE"), Texts::Of("TEAM_KICKED_TITLE"));
+    LeaveScreens();
+    UpdateUserClanPrefs();
+}
+
+void ClanManager::LeaveScreens() {
     const Ref<MenuStateController>& menu = MenuStateController::Instance();
     if (menu && menu->CurrentMenuState().starts_with("CLAN_"))
         MenuStateController::OpenMenu(MenuStateController::defaultMenuState);
-    UpdateUserClanPrefs();
 }
 
 /// Other screens are left in peace until the player comes home.

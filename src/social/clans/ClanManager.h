@@ -70,6 +70,8 @@ public:
     static bool IsRemovalUntold();
     /// Also leads out of the clan's screens. During a race it does nothing: the home screen tells it later.
     static void TellOfRemoval();
+    /// Leads home, for who has no clan any more, from each screen that shows it.
+    static void LeaveScreens();
 
 private:
     static void CheckRemoval();

@@ -4,6 +4,7 @@
 #include "backend/player/User.h"
 #include "engine/describe/Description.h"
 #include "engine/documents/Texts.h"
+#include "ui/menu/MenuPlace.h"
 #include "ui/popups/PopupManager.h"
 #include "ui/tooltips/ToolTipManager.h"
 
@@ -24,8 +25,8 @@ void OpenPopup::Open() {
 }
 
 void OpenPopup::OpenWithLogin() {
-    const auto onReply = [self = Ref(this)](const HttpRequest& request) {
-        if (self && request.IsSuccess())
+    const auto onReply = [self = Ref(this), place = MenuPlace()](const HttpRequest& request) {
+        if (self && request.IsSuccess() && !place.IsLeft())
             self->Open();
     };
     Backend::Instance()->Login(Backend::WithPopup(onReply, Texts::Of("ERRORPOPUP_CONNECTION_FAILED"), {},
