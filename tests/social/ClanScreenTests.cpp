@@ -227,6 +227,23 @@ TEST_F(ClanScreens, NeitherLateRepliesNorLateErrorsFollowWhoHasLeft) {
     TakeErrors();
 }
 
+TEST_F(ClanScreens, WhoHasLeftWithoutAnAnswerIsNotToldOfARemoval) {
+    EnterMenu();
+    JoinTeam(FoundTeam(NewFriend("Ben")));
+    Open("CLAN_MENU_INFO");
+    LossyLine line;
+    line.repliesToLose = 100;
+    Tap(Shown("Leave"));
+    PressInPopup("Answers/Leave");
+    ASSERT_TRUE(RunUntilReally([] { return OpenPopupName() == "TextPopup"; }));
+    PressInPopup("TextPopup/Ok");
+    line.repliesToLose = 0;
+    AwaitScreen("MULTIPLAYER");
+    EXPECT_FALSE(User::Me()->HasClan());
+    EXPECT_EQ(OpenPopupName(), "");
+    TakeErrors();
+}
+
 TEST_F(ClanScreens, ALateErrorTakesNothingFromWhoWritesMeanwhile) {
     const int clan = FoundTeam(NewFriend("Ben"));
     EnterMenu();

@@ -48,6 +48,7 @@ void LeaveClanPopupHelper::LeaveClan() {
         ClanChatHelper::Instance()->RemoteClanUpdate(clan);
         OnClanLeft.Raise();
     };
+    ClanManager::isLeaving = true;
     Backend::Instance()->KickClanMember({.ClanId = clan.Id, .UserId = me->Id},
                                         Backend::WithPopup(complete, Texts::Of("TEAM_LEAVE_FAILED")));
 }

@@ -140,6 +140,7 @@ std::string ClanManager::TimeSince(DateTime time) {
 }
 
 void ClanManager::UpdateUserClanPrefs() {
+    isLeaving = false;
     Settings::Set(wasInClanKey, int(User::Me()->HasClan()));
     Settings::Save();
 }
@@ -151,7 +152,8 @@ bool ClanManager::IsRemovalUntold() {
 void ClanManager::TellOfRemoval() {
     if (!LevelManager::Instance()->IsMainMenuOrStartup())
         return;
-    PopupManager::Instance()->ErrorPopup(Texts::Of("TEAM_KICKED_SUBTITLE"), Texts::Of("TEAM_KICKED_TITLE"));
+    if (!isLeaving)
+        PopupManager::Instance()->ErrorPopup(Texts::Of("TEAM_KICKED_SUBTITLE"), Texts::Of("TEAM_KICKED_TITLE"));
     LeaveScreens();
     UpdateUserClanPrefs();
 }

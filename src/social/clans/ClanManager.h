@@ -64,6 +64,8 @@ public:
     /// How long ago that was, by the server's clock.
     static std::string TimeSince(DateTime time);
 
+    /// The player has asked to leave. The answer may never come, though it was done: then it's no removal.
+    static inline bool isLeaving = false;
     /// Remembers whether the player is in a clan, so that a removal while away can be told.
     static void UpdateUserClanPrefs();
     /// The player has lost the clan without having left it, and doesn't know yet.
