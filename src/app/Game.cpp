@@ -22,5 +22,9 @@ void Game::Begin(Entry entry) {
 
 void Game::Leave() {
     constexpr double patience = 3;
-    Program::Leave([] { return !Backend::Instance() || !Backend::Instance()->IsSaving(); }, patience);
+    const auto isDone = [] {
+        const Ref<Backend>& backend = Backend::Instance();
+        return !backend || !(backend->IsSaving() || backend->IsRewardOwed());
+    };
+    Program::Leave(isDone, patience);
 }

@@ -26,8 +26,13 @@ namespace {
 
 using testing::ElementsAre;
 
+enum class Outage { Refused, Silent };
+
 class Ads : public MenuTest {
 protected:
+    void LoseServer(Outage outage) { outage == Outage::Refused ? StopServer() : FreezeServer(); }
+    void RegainServer(Outage outage) { outage == Outage::Refused ? StartServer() : WakeServer(); }
+
     void EnterMenuWith(LocalAds::Trial trial, const PlayerChange& shape = {}) {
         LogIn(shape);
         Services::ads = std::make_shared<LocalAds>(trial);
@@ -239,6 +244,70 @@ TEST_F(Ads, HideNoLeagueThatHasBeenReachedJustBefore) {
     MenuStateController::OpenMenu("MULTIPLAYER");
     EXPECT_TRUE(RunUntil([] { return MenuStateController::Instance()->CurrentMenuState() == "LEAGUE_UP"; }));
 }
+
+class AdsInAnOutage : public Ads, public testing::WithParamInterface<std::tuple<Outage, double>> {
+protected:
+    void Watch(const Ref<SceneObject>& offer) {
+        const auto [outage, seconds] = GetParam();
+        ASSERT_TRUE(AwaitAd());
+        Finger().Tap(offer);
+        ASSERT_TRUE(TopLayer::IsOpen());
+        LoseServer(outage);
+        ASSERT_TRUE(RunUntil([] { return !TopLayer::IsOpen(); }));
+    }
+
+    static constexpr int framesPerSecond = 50;
+};
+
+TEST_P(AdsInAnOutage, BringTheirChestWithTheServer) {
+    const auto [outage, seconds] = GetParam();
+    EnterMenuWith({}, [](Account& player) { player.Balance("shopVideoChestToken") = 2; });
+    const int coins = User::Me()->GetBalance("coins");
+    Watch(Shown("FreeChest/Tile"));
+    Frames(int(seconds * framesPerSecond));
+    EXPECT_EQ(OpenPopupName(), "");
+    const bool isLeft = bool(Shown("Waiting/GiveUp"));
+    EXPECT_EQ(isLeft, seconds > 8);
+    if (isLeft) {
+        EXPECT_EQ(Tap(Shown("Waiting/GiveUp")), "MULTIPLAYER");
+        Frames(150);
+        EXPECT_FALSE(Shown("FreeChest/Value")) << "a second one might be watched in vain";
+        if (outage == Outage::Refused)
+            EXPECT_EQ(Open("GARAGE"), "GARAGE");
+    }
+    RegainServer(outage);
+    EXPECT_TRUE(RunUntilReally([&] { return User::Me()->GetBalance("coins") > coins; }));
+    EXPECT_EQ(Settle(), isLeft && outage == Outage::Refused ? "GARAGE" : "CHEST_OPEN") << "nobody is led away";
+    EXPECT_EQ(OpenPopupName(), "");
+    EXPECT_EQ(StoredPlayer().Balance("shopVideoChestToken"), 1);
+    TakeErrors();
+}
+
+TEST_P(AdsInAnOutage, HalveAChestsTimeWithTheServer) {
+    const auto [outage, seconds] = GetParam();
+    EnterMenuWith({}, [](Account& player) {
+        player.Balance("chestHalveToken") = 2;
+        GiveChest(player, "raceChestSmall", ChestState::OPENING, 1000);
+    });
+    Finger().Tap(Shown("ChestSlot0"));
+    Frames(20);
+    Watch(Shown("Halve"));
+    Frames(20);
+    EXPECT_EQ(OpenPopupName(), "ChestEarlyUnlockPopup");
+    Display::Press(Key::Escape);
+    Frames(int(seconds * framesPerSecond));
+    EXPECT_EQ(OpenPopupName(), "");
+    PopupManager::Instance()->TextPopup("Notice", "Home");
+    RegainServer(outage);
+    EXPECT_TRUE(RunUntilReally([] { return User::Me()->Chests.empty(); }));
+    Frames(50);
+    EXPECT_EQ(OpenPopupName(), "TextPopup");
+    EXPECT_EQ(Settle(), "MULTIPLAYER");
+    TakeErrors();
+}
+
+INSTANTIATE_TEST_SUITE_P(Outages, AdsInAnOutage,
+                         testing::Combine(testing::Values(Outage::Refused, Outage::Silent), testing::Values(2., 30.)));
 
 TEST_F(Ads, APlayerWithoutThemHasTheRewardAtOnce) {
     EnterMenuWith({}, [](Account& player) { player.PurchasedIaps = {"com.orvalis.vantor_noads"}; });

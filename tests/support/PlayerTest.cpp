@@ -1,6 +1,7 @@
 #include "support/PlayerTest.h"
 
 #include "engine/time/Time.h"
+#include "engine/transport/Net.h"
 #include "localserver/store/Transaction.h"
 #include "net/servers/ServerHelper.h"
 #include "support/SteppedConnection.h"
@@ -26,6 +27,20 @@ void PlayerTest::StopServer() {
         serverDate = server->Clock().Now();
     server.reset();
     heldPorts = HoldPorts({port, roomPorts.game, roomPorts.matchmaking, roomPorts.chat});
+}
+
+void PlayerTest::FreezeServer() {
+    Net::patience = {};
+    waking = {};
+    frozen = std::async(std::launch::async, [this, wake = waking.get_future().share()] {
+        server->Run([&](ServerWorld&) { wake.wait(); });
+    });
+}
+
+void PlayerTest::WakeServer() {
+    waking.set_value();
+    frozen.get();
+    Net::patience = Net::lockstepPatience;
 }
 
 void PlayerTest::LogIn(const PlayerChange& shape) {

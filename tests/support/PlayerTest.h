@@ -6,6 +6,8 @@
 #include "support/Loopback.h"
 #include "support/OnlineTest.h"
 
+#include <future>
+
 /// A server, and a game that logs in to it with a player of the test's choosing. The server's clock stands still
 /// until the test moves it, and what is sent to a room takes one frame.
 ///
@@ -33,6 +35,10 @@ protected:
     void StopServer();
     /// Again, on the same ports and data.
     void StartServer();
+    /// It takes whatever comes, and answers once it wakes. Its clock can't be moved meanwhile.
+    void FreezeServer();
+    void WakeServer();
+    bool IsServerAwake() const { return server && !frozen.valid(); }
 
     std::optional<LocalServer> server;
     int port = 0;
@@ -47,4 +53,6 @@ protected:
 private:
     /// The server's, while it is stopped.
     std::vector<Descriptor> heldPorts;
+    std::future<void> frozen;
+    std::promise<void> waking;
 };

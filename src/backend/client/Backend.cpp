@@ -16,7 +16,7 @@
 
 namespace {
 
-constexpr float secondsBeforeResend = 0.5f;
+constexpr float secondsBeforeResend = 0.5f, secondsBeforeLateResend = 2;
 constexpr float secondsBeforeNewLookUp = 1;
 constexpr std::string_view omitAuthHeadersRequests[] = {"/onlinecheck", "/shared", "/servers", "/event",
                                                         "/user/profile"};
@@ -157,8 +157,27 @@ void Backend::Request(BackendRequest call) {
             callback(request);
     };
     const std::optional<Bytes> body = call.body.transform(ToBytes);
-    HttpHelper::CreateWebRequest(BaseUrl() + call.path, complete, body, std::move(call.headers))->StartRequest();
+    const std::shared_ptr<HttpRequest> request =
+        HttpHelper::CreateWebRequest(BaseUrl() + call.path, complete, body, std::move(call.headers));
+    request->IsEarned = call.isEarned;
+    request->StartRequest();
     IsRequesting = true;
+}
+
+/// The server does it once, however often the same request comes.
+void Backend::RequestEarned(std::string path, HttpCallback callback) {
+    Request(
+        {.path = std::move(path), .callback = CountedBy(&Backend::rewardsOwed, std::move(callback)), .isEarned = true});
+}
+
+HttpCallback Backend::CountedBy(int Backend::* counter, HttpCallback callback) {
+    ++(this->*counter);
+    return [self = Ref(this), counter, callback = std::move(callback)](HttpRequest& request) {
+        if (self && !request.IsResendPending)
+            --((*self).*counter);
+        if (callback)
+            callback(request);
+    };
 }
 
 Json Backend::GetAuthHeader(std::string_view path, std::string_view body) {
@@ -182,8 +201,8 @@ void Backend::OnAttemptComplete(HttpRequest& request) {
     const bool isBanned = request.Response() == "BANNED";
     IsRequesting = false;
     tookOverRecord = false;
-    request.IsResendPending =
-        !IsResponseSuccess(request) && !isUnauthorized && !isBanned && request.RetryCount < maxResends;
+    const bool mayBeSentAgain = request.RetryCount < maxResends || (request.IsEarned && request.IsNetworkError);
+    request.IsResendPending = !IsResponseSuccess(request) && !isUnauthorized && !isBanned && mayBeSentAgain;
     NoteServer(request);
     OnResponse.Raise(request);
 
@@ -220,7 +239,7 @@ void Backend::TakeOverAccount() {
 }
 
 Routine Backend::ResendLater(std::shared_ptr<HttpRequest> request) {
-    co_await Seconds(secondsBeforeResend);
+    co_await Seconds(request->RetryCount > maxResends ? secondsBeforeLateResend : secondsBeforeResend);
     request->StartRequest();
 }
 

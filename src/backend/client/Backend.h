@@ -27,6 +27,8 @@ struct BackendRequest {
     HttpCallback callback;
     std::optional<std::string> body;
     Headers headers;
+    /// See `HttpRequest`.
+    bool isEarned = false;
 };
 
 /// The client of the game's web service. It signs requests, sends failed ones again, and owns the player's record,
@@ -97,6 +99,8 @@ public:
     static bool CarriesRecord(const HttpRequest& request);
     /// User data, progress or medals have been sent, and the last attempt is still to complete.
     bool IsSaving() const { return savesUnderWay > 0; }
+    /// What an advertisement has earned was asked for, and the answer is still to come.
+    bool IsRewardOwed() const { return rewardsOwed > 0; }
 
     /// Opens a waiting popup, and wraps the callback so that the outcome closes it. A failure then shows
     /// `errorMessage`, unless the player has gone on to something else.
@@ -174,6 +178,8 @@ public:
     void GetCurrentDeals(HttpCallback callback = {});
     void ResetDailyDeals(const std::string& category, HttpCallback callback = {});
     void ClaimDailyLoginReward(int dailyRewardIndex, HttpCallback callback = {});
+    /// After an advertisement.
+    void ClaimMissedLoginReward(int dailyRewardIndex, HttpCallback callback = {});
     void CheckDailyLoginRewardStatus(HttpCallback callback = {});
     void SaveCareerProgress(int cup, int race, uint8_t bits, HttpCallback callback = {});
     void DonatePart(int targetPlayerId, int donateAmount, HttpCallback callback = {});
@@ -223,6 +229,9 @@ public:
 
 private:
     void RequestSave(std::string path, HttpCallback callback, std::optional<std::string> body = {});
+    void RequestEarned(std::string path, HttpCallback callback);
+    /// Counts the call until its last attempt is complete.
+    HttpCallback CountedBy(int Backend::* counter, HttpCallback callback);
     void OnAttemptComplete(HttpRequest& request);
     Routine ResendLater(std::shared_ptr<HttpRequest> request);
     void NoteServer(const HttpRequest& request);
@@ -244,7 +253,7 @@ private:
     /// The latest timestamp that was signed, and all signatures that bear it.
     int64_t lastTimestamp = 0;
     std::vector<std::string> lastSignatures;
-    int savesUnderWay = 0;
+    int savesUnderWay = 0, rewardsOwed = 0;
     bool hasSaveFailed = false;
     /// Of the current record; 0 with a server that doesn't count.
     int recordRevision = 0;

@@ -53,19 +53,19 @@ void Backend::EarlyChestOpen(int chestId, HttpCallback callback) {
 }
 
 void Backend::EarlyChestOpenVideo(int chestId, HttpCallback callback) {
-    Request(fmt::format("/economy/chest/early/video/{}", chestId), std::move(callback));
+    RequestEarned(fmt::format("/economy/chest/early/video/{}", chestId), std::move(callback));
 }
 
 void Backend::VideoChestHalve(int chestId, HttpCallback callback) {
-    Request(fmt::format("/economy/chest/halve/video/{}", chestId), std::move(callback));
+    RequestEarned(fmt::format("/economy/chest/halve/video/{}", chestId), std::move(callback));
 }
 
 void Backend::VideoUpgrade(const std::string& chestName, HttpCallback callback) {
-    Request(fmt::format("/economy/chest/video/{}/{}", chestName, CurrentCar()), std::move(callback));
+    RequestEarned(fmt::format("/economy/chest/video/{}/{}", chestName, CurrentCar()), std::move(callback));
 }
 
 void Backend::ClaimInterstitialReward(HttpCallback callback) {
-    Request(fmt::format("/economy/chest/interstitial/{}", CurrentCar()), std::move(callback));
+    RequestEarned(fmt::format("/economy/chest/interstitial/{}", CurrentCar()), std::move(callback));
 }
 
 void Backend::ClaimOnetimeChest(const std::string& chestId, const std::string& source, HttpCallback callback) {
@@ -117,7 +117,7 @@ void Backend::UpgradePart(const std::string& partName, HttpCallback callback) {
 }
 
 void Backend::UpgradePartVideo(const std::string& partName, HttpCallback callback) {
-    Request(fmt::format("/economy/upgrade/part/video/{}", partName), std::move(callback));
+    RequestEarned(fmt::format("/economy/upgrade/part/video/{}", partName), std::move(callback));
 }
 
 void Backend::LevelUpKart(const std::string& kartId, HttpCallback callback) {
@@ -129,11 +129,15 @@ void Backend::GetCurrentDeals(HttpCallback callback) {
 }
 
 void Backend::ResetDailyDeals(const std::string& category, HttpCallback callback) {
-    Request(fmt::format("/economy/dailydeal/currentdeals/reset/{}", category), std::move(callback));
+    RequestEarned(fmt::format("/economy/dailydeal/currentdeals/reset/{}", category), std::move(callback));
 }
 
 void Backend::ClaimDailyLoginReward(int dailyRewardIndex, HttpCallback callback) {
     Request(fmt::format("/economy/dailyreward/claim/{}", dailyRewardIndex), std::move(callback));
+}
+
+void Backend::ClaimMissedLoginReward(int dailyRewardIndex, HttpCallback callback) {
+    RequestEarned(fmt::format("/economy/dailyreward/claim/{}", dailyRewardIndex), std::move(callback));
 }
 
 void Backend::CheckDailyLoginRewardStatus(HttpCallback callback) {

@@ -109,15 +109,12 @@ void Backend::GetMaintenanceStatus(HttpCallback callback) {
 
 void Backend::RequestSave(std::string path, HttpCallback callback, std::optional<std::string> body) {
     const auto complete = [self = Ref<Backend>(this), callback = std::move(callback)](HttpRequest& request) {
-        if (self && !request.IsResendPending) {
-            --self->savesUnderWay;
+        if (self && !request.IsResendPending)
             self->hasSaveFailed = request.IsNetworkError;
-        }
         if (callback)
             callback(request);
     };
-    ++savesUnderWay;
-    Request(std::move(path), complete, std::move(body));
+    Request(std::move(path), CountedBy(&Backend::savesUnderWay, complete), std::move(body));
 }
 
 void Backend::RefreshUser(HttpCallback callback) {
@@ -198,11 +195,11 @@ void Backend::RefreshQuests(HttpCallback callback) {
 }
 
 void Backend::RerollQuest(int index, HttpCallback callback) {
-    Request(fmt::format("/user/quest/reroll/{}", index), std::move(callback));
+    RequestEarned(fmt::format("/user/quest/reroll/{}", index), std::move(callback));
 }
 
 void Backend::SkipQuestTimer(int slotIndex, HttpCallback callback) {
-    Request(fmt::format("/user/quest/skiptimer/{}/", slotIndex), std::move(callback));
+    RequestEarned(fmt::format("/user/quest/skiptimer/{}/", slotIndex), std::move(callback));
 }
 
 HttpCallback Backend::WithPopup(HttpCallback callback, std::string errorMessage, std::optional<std::string> text,

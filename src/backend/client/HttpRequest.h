@@ -26,6 +26,8 @@ public:
     int RetryCount = 0;
     /// This attempt failed, but another one follows.
     bool IsResendPending = false;
+    /// The player has done their part for it, by watching an advertisement: it is sent until an answer comes.
+    bool IsEarned = false;
     std::string Uri;
     /// With a body the call is a POST, without one a GET.
     std::optional<Bytes> RequestBody;

@@ -7,6 +7,7 @@
 #include "economy/opening/ChestOpenMenuController.h"
 #include "race/core/LevelManager.h"
 #include "ui/menu/MenuStateController.h"
+#include "ui/menu/QuietMenu.h"
 
 namespace {
 
@@ -63,7 +64,8 @@ private:
     // A player who has gone elsewhere is not fetched back: the rewards are in the record all the same.
     void ShowRewards() const {
         if (!IsChestWaiting()) {
-            if (!IsWatched())
+            const bool hasLeft = claim.drop == ChestClaim::Drop::AtOnce;
+            if (!IsWatched() || (hasLeft && !IsMenuQuiet()))
                 return;
             ChestOpenMenuController::PrepareChest(claim.chestName);
         }

@@ -343,7 +343,7 @@ void ChestOpenMenuController::CheckGarageHint() const {
 }
 
 void ChestOpenMenuController::OnAdCard() {
-    if (phase != Phase::Summary || AdManager::Instance()->VideoRequestActive())
+    if (phase != Phase::Summary || AdManager::VideoRequestActive())
         return;
     if (hasWatchedAd)
         return ClaimVideoChest();

@@ -101,10 +101,12 @@ void DailyLoginRewardPopupController::OnClick() {
 
 void DailyLoginRewardPopupController::TryClaimDailyReward(int claimIndex) {
     const Ref<DailyLoginRewardManager> calendar = DailyLoginRewardManager::Instance();
+    const bool isToday = claimIndex == currentClaimableChestIndex;
+    const auto call = isToday ? &Backend::ClaimDailyLoginReward : &Backend::ClaimMissedLoginReward;
     const ChestClaim claim{
         .owner = calendar,
         .chestName = calendar->RewardChestNames().at(claimIndex),
-        .send = [=](HttpCallback reply) { Backend::Instance()->ClaimDailyLoginReward(claimIndex, std::move(reply)); },
+        .send = [=](HttpCallback reply) { ((*Backend::Instance()).*call)(claimIndex, std::move(reply)); },
         .errorKey = "ERRORPOPUP_CONTENT_DAILY_REWARD",
         .onEnd = [=](bool succeeded) { calendar->OnClaimEnded(succeeded); }};
     if (claim.Start())

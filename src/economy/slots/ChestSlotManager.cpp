@@ -240,17 +240,19 @@ void ChestSlotManager::OfferEarlyOpening(const BackendChest& chest) {
 
 void ChestSlotManager::HalveTime(int chestId) {
     const Ref<EarlyChestPopup> popup = PopupManager::Instance()->CurrentOpenPopup()->Get<EarlyChestPopup>();
-    const auto onEnd = [self = Ref(this), popup, chestId](bool isEarned) {
-        const std::optional<BackendChest> chest = FindSlotChest(chestId);
-        if (!isEarned || !self || !chest) {
+    const auto endWaiting = [popup] {
+        if (popup)
             popup->ToggleButtonsInteractive(true);
-            return;
-        }
+    };
+    const auto onEnd = [self = Ref(this), endWaiting, chestId](bool isEarned) {
+        const std::optional<BackendChest> chest = FindSlotChest(chestId);
+        if (!isEarned || !self || !chest)
+            return endWaiting();
         CurrencyAnimationController::Instance()->CacheCurrencyCount();
         const int price = BackendChest::EarlyOpeningPrice(chest->GetDoneTime());
         EconomyCall::Send([=](HttpCallback reply) { Backend::Instance()->VideoChestHalve(chestId, std::move(reply)); },
                           [=](bool succeeded) {
-                              popup->ToggleButtonsInteractive(true);
+                              endWaiting();
                               if (self)
                                   self->OnTimeHalved(*chest, price, succeeded);
                           });
@@ -269,7 +271,8 @@ void ChestSlotManager::OnTimeHalved(const BackendChest& chest, int price, bool s
         return;
     }
     OnOpenEarlyChest.Raise(price);
-    if (!IsActiveAndEnabled())
+    // The player may have gone on meanwhile, and finds the rewards all the same.
+    if (!IsActiveAndEnabled() || popups.CurrentOpenPopup())
         return;
     ChestOpenMenuController::PrepareChest(chest.Name);
     ChestOpenMenuController::OnOpenChest(0);

@@ -1,5 +1,6 @@
 #include "services/ads/AdController.h"
 
+#include "economy/chests/ChestManager.h"
 #include "engine/documents/Texts.h"
 #include "engine/time/Time.h"
 #include "services/ads/AdManager.h"
@@ -135,7 +136,8 @@ void RewardedAdController::ShowRewardedAd(Answer onEnd, const std::string& rewar
         OnRewardedAdRemoved.Raise();
         return onEnd(true);
     }
-    if (!IsAdLoaded()) {
+    // As long as a chest is being claimed, nobody could claim the one that this would bring.
+    if (!AdManager::Instance()->IsRewardedAdAvailable() || ChestManager::GetChestClaimingStatus()) {
         onEnd(false);
         return SayThereIsNone();
     }

@@ -120,24 +120,22 @@ bool AdManager::IsPlayingAd() const {
     return rewarded.IsPlayingAd() || interstitial.IsPlayingAd() || rewardedInterstitial.IsPlayingAd();
 }
 
+bool AdManager::VideoRequestActive() {
+    return Backend::Instance()->IsRewardOwed();
+}
+
 void AdManager::GetVideoChest(const std::string& videoChestName) {
-    videoRequestActive |=
-        ChestClaim{.owner = this,
-                   .chestName = videoChestName,
-                   .send = [=](HttpCallback reply) { Backend::Instance()->VideoUpgrade(videoChestName, reply); },
-                   .errorKey = "ERRORPOPUP_CONTENT_VIDEO_ERROR",
-                   .onEnd = [this](bool) { videoRequestActive = false; }}
-            .Start();
+    ChestClaim{.owner = this,
+               .chestName = videoChestName,
+               .send = [=](HttpCallback reply) { Backend::Instance()->VideoUpgrade(videoChestName, reply); },
+               .errorKey = "ERRORPOPUP_CONTENT_VIDEO_ERROR"}
+        .Start();
 }
 
 void AdManager::GetRewardedInterstitialChest(bool forceShowTooltip) {
-    if (std::exchange(videoRequestActive, true))
-        return Log::Warning("Another reward is being claimed");
     const bool areSlotsFull = ChestSlotManager::AreSlotsFull();
     EconomyCall::Send([](HttpCallback reply) { Backend::Instance()->ClaimInterstitialReward(std::move(reply)); },
-                      [=, self = Ref(this)](bool succeeded) {
-                          if (self)
-                              self->videoRequestActive = false;
+                      [=](bool succeeded) {
                           if (succeeded)
                               TellAboutReward(forceShowTooltip, areSlotsFull);
                           else

@@ -36,14 +36,15 @@ public:
     void OnLateFrame() override;
 
     bool IsInterstitialAdAvailable() const { return interstitial.IsAdLoaded(); }
-    bool IsRewardedAdAvailable() const { return rewarded.IsAdLoaded(); }
+    bool IsRewardedAdAvailable() const { return rewarded.IsAdLoaded() && !VideoRequestActive(); }
     bool IsRewardedInterstitialAdAvailable() const { return rewardedInterstitial.IsAdLoaded(); }
     /// One can be watched, or the reward comes without one.
     static bool CanEarnReward();
     bool IsOpeningAd() const;
     bool IsPlayingAd() const;
-    /// What an advertisement has earned is being claimed.
-    bool VideoRequestActive() const { return videoRequestActive; }
+    /// What an advertisement has earned is being claimed. Until it has come there is no other one, or two would be
+    /// watched for the same.
+    static bool VideoRequestActive();
 
     /// `onEnd` is told whether the reward was earned: only when it was watched to its end.
     void ShowRewardedAd(AdController::Answer onEnd, const std::string& rewardName) {
@@ -101,7 +102,6 @@ private:
     Supply rewardedInterstitialSupply{rewardedInterstitial, 30};
 
     bool isInitialized = false;
-    bool videoRequestActive = false;
 
     DateTime lastInterstitialAdDisplayed;
     /// Lost league races in a row in this run.

@@ -72,7 +72,7 @@ Routine AdManager::ConsiderBreak(std::string menuState) {
 
 bool AdManager::MayBreakBringReward() {
     return Shared::sharedData().AdSettings.UseRewardedInterstitials &&
-           User::Me()->GetBalance("rewardedInterstitialToken") > 0;
+           User::Me()->GetBalance("rewardedInterstitialToken") > 0 && !VideoRequestActive();
 }
 
 bool AdManager::IsBreakDue() const {

@@ -19,6 +19,8 @@ VideoChest::Offer VideoChest::CurrentOffer(const std::string& chestName) {
     const BackendBalance* tokens = TokensFor(chestName);
     if (!tokens || tokens->Amount <= 0)
         return Offer::Empty;
+    if (AdManager::VideoRequestActive())
+        return Offer::Loading;
     if (tokens->Amount >= tokens->MaxAmount || AdManager::IsEligibleToRemoveAllAds())
         return Offer::WithoutAd;
     return AdManager::Instance()->IsRewardedAdAvailable() ? Offer::AfterAd : Offer::Loading;
@@ -41,7 +43,7 @@ std::string VideoChest::CountDown(const std::string& chestName) {
 void VideoChest::Open(const std::string& chestName, const std::string& placement) {
     AdManager& ads = *AdManager::Instance();
     const Offer offer = CurrentOffer(chestName);
-    if (ads.VideoRequestActive() || offer == Offer::Empty || offer == Offer::Loading)
+    if (offer == Offer::Empty || offer == Offer::Loading)
         return;
     if (const BackendBalance* tokens = TokensFor(chestName); tokens->Amount >= tokens->MaxAmount)
         return ads.GetVideoChest(chestName);
