@@ -312,6 +312,15 @@ TEST_F(Hub, LetsTheTrophiesOfTheFirstCupLandBeforeItsNextLesson) {
     EXPECT_EQ(TextOf("Profile/Count"), "20");
 }
 
+TEST_F(Hub, TeachesTheFirstCupsLastChestThoughItComesLate) {
+    Begin(60);
+    Settle();
+    PopupManager::Instance()->ClosePopup(true);
+    ChangePlayer([](Account& player) { GiveChest(player, "ftueLeagueChest4", ChestState::CLOSED); });
+    Refresh();
+    EXPECT_TRUE(RunUntil([] { return Display::Shows(Texts::Of("TUTORIAL_CHEST_LAST")); }));
+}
+
 TEST_F(Hub, OwesAChestsLessonToWhoClosesTheGameBeforeItsCards) {
     entry = Game::Entry::FromTheStart;
     LogIn([](Account& player) {

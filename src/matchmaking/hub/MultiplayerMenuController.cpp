@@ -104,6 +104,7 @@ void MultiplayerMenuController::OnFrame() {
         return;
     updateTimer = 0;
     chestManager->InitChests();
+    TeachLateChest();
 }
 
 void MultiplayerMenuController::Enable() {
@@ -120,8 +121,8 @@ void MultiplayerMenuController::Enable() {
     if (CheckNewLeague())
         return;
 
-    MenuTutorialController::nextFtueChest = FirstChestLesson();
-    notice = MenuTutorialController::nextFtueChest == 0 ? HubNotices::ShowMostPressing : nullptr;
+    chestLesson = MenuTutorialController::nextFtueChest = FirstChestLesson();
+    notice = chestLesson == 0 ? HubNotices::ShowMostPressing : nullptr;
     Start(SpeakWhileOpen());
     if (!IsProfileUpToDate())
         return;
@@ -208,6 +209,15 @@ int MultiplayerMenuController::FirstChestLesson() const {
     if (state == ChestSlotState::START_UNLOCK && chestManager->CanStartOpen())
         return number;
     return state == ChestSlotState::READY && number != lastChest ? MenuTutorialController::readyFtueChest : 0;
+}
+
+void MultiplayerMenuController::TeachLateChest() {
+    const int lesson = chestLesson == 0 && IsMenuQuiet() ? FirstChestLesson() : 0;
+    if (lesson == 0 || lesson == MenuTutorialController::readyFtueChest)
+        return;
+    notice = nullptr;
+    chestLesson = MenuTutorialController::nextFtueChest = lesson;
+    MenuTutorialController::Instance()->LeagueChestTutorial();
 }
 
 void MultiplayerMenuController::ShowModes() {

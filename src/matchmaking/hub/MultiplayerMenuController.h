@@ -61,6 +61,8 @@ private:
     Routine OfferDownload();
     /// What the tutorial is to teach about a first cup's chest in the first slot; 0 for nothing.
     int FirstChestLesson() const;
+    /// If the server was away at the cup's end, its last chest comes when the player is home already.
+    void TeachLateChest();
     void OnTrophyLanded(int trophies, bool isLast);
     /// Points out the quests that can be claimed, and then the next reward.
     Routine StartAnimations();
@@ -80,5 +82,7 @@ private:
 
     /// What is to be said next, or null.
     void (*notice)() = nullptr;
+    /// What this visit has taught about a chest.
+    int chestLesson = 0;
     float updateTimer = 0;
 };

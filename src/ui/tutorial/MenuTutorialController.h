@@ -74,6 +74,8 @@ public:
 
     /// For a screen that opens: during the first cup it is covered, and only the way back is left. True if so.
     bool CheckMenuLockedTutorial();
+    /// Teaches what `nextFtueChest` tells.
+    void LeagueChestTutorial();
     /// During the first cup, points at the race button when nothing else is to be done at home.
     void CheckLeagueReminderTutorial();
     /// Starts that reminder whatever else is to be done. The next check shows it.
@@ -110,7 +112,6 @@ private:
     void OnChestOpen(const std::string& chestName);
     void StartOnThisScreen(std::string id, float delay, bool showsAtOnce = true);
     std::string TakeLeagueReminder();
-    void LeagueChestTutorial();
     void ActivateOpenFirstChestTutorial(const std::string& closedID);
     Routine WaitForChest();
     Routine ShowViewLocked();
