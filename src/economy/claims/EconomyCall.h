@@ -17,7 +17,7 @@ void Send(const Sender& send, Function<void(bool succeeded)> onOutcome);
 /// A call has failed, and no record has come since.
 bool IsRecordInDoubt();
 
-/// Tells who presses again that the server hasn't answered yet: by now, nothing else may show it.
+/// Tells that the server hasn't answered yet, where nothing else shows it.
 void AskToWait();
 /// Opens the error popup, unless the player has been logged out or banned: that popup must stay.
 void ShowError(std::string_view textKey);

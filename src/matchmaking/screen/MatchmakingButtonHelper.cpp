@@ -3,6 +3,7 @@
 #include "backend/client/Backend.h"
 #include "backend/client/OnlineChecker.h"
 #include "core/widgets/AnimatedButton.h"
+#include "economy/claims/EconomyCall.h"
 #include "engine/describe/Description.h"
 #include "engine/documents/Texts.h"
 #include "matchmaking/MatchmakingHelper.h"
@@ -21,24 +22,30 @@ void MatchmakingButtonHelper::Describe(Description<MatchmakingButtonHelper>& d) 
     d.Method("OnPress", &MatchmakingButtonHelper::OnPress);
 }
 
-void MatchmakingButtonHelper::OnEnable() {
-    ++visit;
-    SetInteractable(true);
-}
-
 void MatchmakingButtonHelper::OnPress() {
     SetInteractable(false);
     const Ref<PopupController> popup = PopupManager::Instance()->CurrentOpenPopup();
+    const RoutineHandle waiting = Start(AskToWait());
     Backend::Instance()->OnlineCheck(
-        [self = Ref(this), popup, place = MenuPlace(), visit = visit](const HttpRequest& request) {
-            if (!self || place.IsLeft() || self->visit != visit || request.IsResendPending)
+        [self = Ref(this), popup, place = MenuPlace(), waiting](const HttpRequest& request) {
+            // A late answer begins no race on the next visit, either.
+            if (!self || place.IsLeft() || !waiting.Running() || request.IsResendPending)
                 return;
+            waiting.Stop();
             // The player may have opened something else meanwhile.
             if (PopupManager::Instance()->CurrentOpenPopup() == popup && !TopLayer::IsOpen())
                 self->OnChecked();
             else
                 self->SetInteractable(true);
         });
+}
+
+/// A silent server is given up only after half a minute.
+Routine MatchmakingButtonHelper::AskToWait() {
+    constexpr float patience = 2, pause = 6;
+    co_await Seconds(patience);
+    for (;; co_await Seconds(pause))
+        EconomyCall::AskToWait();
 }
 
 void MatchmakingButtonHelper::OnChecked() {

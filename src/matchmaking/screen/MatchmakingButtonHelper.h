@@ -11,18 +11,18 @@ class MatchmakingButtonHelper : public Component {
 public:
     static void Describe(Description<MatchmakingButtonHelper>& d);
 
-    void OnEnable() override;
+    void OnEnable() override { SetInteractable(true); }
     void OnPress();
 
     /// Empty for the league.
     std::string QueueToJoin;
 
 private:
+    /// Ends with the visit to the button's screen.
+    static Routine AskToWait();
     void OnChecked();
     void SetInteractable(bool interactable) const;
 
-    /// Counts how often the button's screen has been opened: a late answer begins no race on the next visit.
-    int visit = 0;
     Ref<MenuLink> menuLink;
     bool pressCareerRaceOnlyOnce = false;
     std::string maintenanceErrorLocalizationKey = "MAINTENANCE_ERROR_DESC";
