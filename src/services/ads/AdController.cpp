@@ -1,6 +1,7 @@
 #include "services/ads/AdController.h"
 
 #include "economy/chests/ChestManager.h"
+#include "economy/claims/EconomyCall.h"
 #include "engine/documents/Texts.h"
 #include "engine/time/Time.h"
 #include "services/ads/AdManager.h"
@@ -136,10 +137,11 @@ void RewardedAdController::ShowRewardedAd(Answer onEnd, const std::string& rewar
         OnRewardedAdRemoved.Raise();
         return onEnd(true);
     }
-    // As long as a chest is being claimed, nobody could claim the one that this would bring.
-    if (!AdManager::Instance()->IsRewardedAdAvailable() || ChestManager::GetChestClaimingStatus()) {
+    // As long as something else is being claimed, nobody could claim what this would bring.
+    const bool mustWait = AdManager::VideoRequestActive() || ChestManager::GetChestClaimingStatus();
+    if (mustWait || !IsAdLoaded()) {
         onEnd(false);
-        return SayThereIsNone();
+        return mustWait ? EconomyCall::AskToWait() : SayThereIsNone();
     }
     Show([onEnd = std::move(onEnd), rewardName](End end) {
         onEnd(end == End::Watched);
