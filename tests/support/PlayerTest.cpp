@@ -32,9 +32,15 @@ void PlayerTest::StopServer() {
 void PlayerTest::FreezeServer() {
     Net::patience = {};
     waking = {};
-    frozen = std::async(std::launch::async, [this, wake = waking.get_future().share()] {
-        server->Run([&](ServerWorld&) { wake.wait(); });
+    std::promise<void> asleep;
+    const std::future<void> isAsleep = asleep.get_future();
+    frozen = std::async(std::launch::async, [this, asleep = std::move(asleep), wake = waking.get_future()]() mutable {
+        server->Run([&](ServerWorld&) {
+            asleep.set_value();
+            wake.wait();
+        });
     });
+    isAsleep.wait();
 }
 
 void PlayerTest::WakeServer() {
