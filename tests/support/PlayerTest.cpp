@@ -7,16 +7,29 @@
 #include "support/SteppedConnection.h"
 #include "support/Tutorials.h"
 
+#include <thread>
+
 PlayerTest::PlayerTest(ProgramOptions options) : OnlineTest(std::move(options)) {
     StartServer();
 }
 
 void PlayerTest::StartServer() {
-    server.emplace(LocalServerOptions{.dataFolder = ScratchFolder() + "/server",
-                                      .port = port,
-                                      .roomPorts = roomPorts,
-                                      .isForDevelopers = serverHelpsDevelopers,
-                                      .heldDate = serverDate});
+    const LocalServerOptions options{.dataFolder = ScratchFolder() + "/server",
+                                     .port = port,
+                                     .roomPorts = roomPorts,
+                                     .isForDevelopers = serverHelpsDevelopers,
+                                     .heldDate = serverDate};
+    server.reset();
+    // Between two servers, a passing connection of another test may have got one of the ports.
+    for (int triesLeft = 500; !server; --triesLeft) {
+        try {
+            server.emplace(options);
+        } catch (const std::runtime_error&) {
+            if (triesLeft == 0)
+                throw;
+            std::this_thread::sleep_for(std::chrono::milliseconds(10));
+        }
+    }
     heldPorts.clear();
     port = server->Port();
     roomPorts = server->Ports();
