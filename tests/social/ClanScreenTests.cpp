@@ -244,6 +244,27 @@ TEST_F(ClanScreens, WhoHasLeftWithoutAnAnswerIsNotToldOfARemoval) {
     TakeErrors();
 }
 
+TEST_F(ClanScreens, WhoCouldNotLeaveIsToldOfALaterRemoval) {
+    EnterMenu();
+    const int ben = NewFriend("Ben"), clan = FoundTeam(ben);
+    JoinTeam(clan);
+    Open("CLAN_MENU_INFO");
+    LossyLine line;
+    line.requestsToLose = 100;
+    Tap(Shown("Leave"));
+    PressInPopup("Answers/Leave");
+    ASSERT_TRUE(RunUntilReally([] { return OpenPopupName() == "TextPopup"; }));
+    PressInPopup("TextPopup/Ok");
+    line.requestsToLose = 0;
+    Refresh();
+    OnServer([&, me = User::Me()->Id](Transaction& transaction) { Membership::Kick(transaction, ben, clan, me); });
+    Refresh();
+    EXPECT_TRUE(RunUntilReally([] {
+        return PopupManager::Instance()->IsPopupActiveWithHeaderAndContent(Texts::Of("TEAM_KICKED_TITLE"), "");
+    }));
+    TakeErrors();
+}
+
 TEST_F(ClanScreens, ALateErrorTakesNothingFromWhoWritesMeanwhile) {
     const int clan = FoundTeam(NewFriend("Ben"));
     EnterMenu();

@@ -56,7 +56,10 @@ void ClanManager::Describe(Description<ClanManager>& d) {
 void ClanManager::OnAwake() {
     Backend::OnBackendUpdate.Add(this, [] {
         OnClanUpdated.Raise();
-        if (User::Me()->HasClan() && Settings::Int(wasInClanKey) == 0)
+        const bool hasClan = User::Me()->HasClan();
+        // Leaving it has failed, and a removal that comes later is one.
+        isLeaving &= !hasClan;
+        if (hasClan && Settings::Int(wasInClanKey) == 0)
             UpdateUserClanPrefs();
         // Who leaves of their own accord has told so by the next frame.
         InvokeHelper::Invoke(&ClanManager::CheckRemoval, 0);
